@@ -6,6 +6,7 @@ import { openTillDb } from '../store/db/open-till';
 import type { LocalDb } from '../store/local-db';
 import { addItem, addOrder, newTillDb } from '../store/orders/order-fixtures';
 import { readItem } from '../store/orders/work-order-item';
+import { queuePayment } from '../store/payments/payment-fixtures';
 import { writeActivePermissions } from '../store/permissions/active-permissions';
 import { queuedKinds } from '../sync/gestures/gesture-fixtures';
 import { startPrinting } from '../sync/gestures/kitchen/kitchen-fixtures';
@@ -22,6 +23,11 @@ it.each<{ when: string; sheets: number; change?: (db: LocalDb) => void }>([
     change: (db) =>
       addItem(db, 'order', 'fish', { parentId: null }) &&
       addItem(db, 'order', 'lemon', { parentId: 'fish', primaryDepartmentIds: ['bar'] }),
+  },
+  {
+    when: 'the cloud has refused something about it',
+    sheets: 1,
+    change: (db) => queuePayment(db, 'another', {}, 'flagged'),
   },
   { when: 'nobody in the kitchen has to do with it', sheets: 0, change: (db) => addItem(db, 'order', 'fish') },
   { when: 'the operator may not write', sheets: 0, change: (db) => writeActivePermissions(db, 'trattoria', [], '') },

@@ -8,7 +8,6 @@ import { hasPermission } from '../store/permissions/active-permissions';
 import { withCooksOfNow } from '../sync/gestures/kitchen/cooks-of-now';
 import { doSubmitOrder } from '../sync/gestures/kitchen/submit-order';
 import { isShownInRegister } from '../sync/gestures/lines/register-lines';
-import { hasFlaggedCommands } from '../sync/outbox/queue/outbox-queries';
 
 /** Whether anybody in the kitchen has to do with the new lines. */
 export const unsentLinesHaveDepartment = (rows: readonly WorkOrderItem[]): boolean =>
@@ -25,7 +24,7 @@ export function sendUnsentLines(db: LocalDb, askedId: string): void {
   try {
     const orderId = resolveOrderId(db, askedId) ?? askedId;
     const order = readOrder(db, orderId);
-    if (order?.status !== OPEN_ORDER_STATUS || hasFlaggedCommands(db, orderId)) return;
+    if (order?.status !== OPEN_ORDER_STATUS) return;
     const rows = withCooksOfNow(db, order.locationId, readItems(db, orderId).filter(isShownInRegister));
     if (newKitchenLineCount(rows.filter(({ parentId }) => parentId === null)) === 0) return;
     // The cloud would refuse it, and hold back the payment that comes after it.

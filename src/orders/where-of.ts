@@ -30,10 +30,13 @@ export function whereOf(
   if (tableId === null) return COUNTER;
   const name = tables.find(({ id }) => id === tableId)?.name;
   if (name === undefined) return ROOM;
-  return /^\d+$/.test(name)
-    ? { ...ROOM, title: `Tavolo ${name}`, lead: `T${name}` }
-    : { ...ROOM, title: name, lead: leadOf(name) };
+  return { ...ROOM, title: tableTitle(name), lead: isNumber(name) ? `T${name}` : leadOf(name) };
 }
+
+const isNumber = (name: string) => /^\d+$/.test(name);
+
+/** A number alone says nothing among others. */
+export const tableTitle = (name: string) => (isNumber(name) ? `Tavolo ${name}` : name);
 
 /** What a tile has room for. */
 const WHOLE_LENGTH = 5;

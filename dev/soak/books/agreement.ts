@@ -4,7 +4,7 @@ import { orderTotals } from '../../../src/store/orders/order-totals';
 import { readOrder } from '../../../src/store/orders/work-order';
 import { readItems, type WorkOrderItem } from '../../../src/store/orders/work-order-item';
 import { collectedCentsOf } from '../../../src/store/payments/collected-money';
-import { UNPAID_CLOSING_RULE } from '../../../src/sync/outbox/queue/command-state';
+import { OVERPAID_CLOSING_RULE, UNPAID_CLOSING_RULE } from '../../../src/sync/outbox/queue/command-state';
 import { askAs } from '../../cloud/ask-as';
 import type { Cloud } from '../../cloud/cloud';
 import { HOUSE } from '../people/menu';
@@ -40,7 +40,7 @@ const commandsOf = (db: LocalDb): Command[] =>
 export const unpaidBills = (cloud: Cloud, tills: readonly LocalDb[], since: number): string[] =>
   [...cloud.state.orders]
     .filter(({ status, updatedAt }) => status === 'closed' && Date.parse(updatedAt) >= since)
-    .filter(({ id }) => !tills.some((db) => hasToldOfUnpaid(db, id)))
+    .filter(({ id }) => !tills.some((db) => hasToldOfDifference(db, id)))
     .map(({ id }) => askAs(cloud, 'marta')(PosOrderDocument, { locationId: HOUSE, id }).data!.order!)
     .filter(({ id, totalCents, paidCents }) => {
       const invoicedCents = invoicedLater(cloud, id);
@@ -54,8 +54,12 @@ const invoicedLater = (cloud: Cloud, orderId: string): number =>
     .filter(({ method, status }) => method === 'fatturaASeguire' && status === 'deferred')
     .reduce((sum, { amountCents }) => sum + amountCents, 0);
 
-const hasToldOfUnpaid = (db: LocalDb, orderId: string): boolean =>
-  db.all('SELECT 1 FROM outbox_command WHERE order_id = ? AND rule = ?', [orderId, UNPAID_CLOSING_RULE]).length > 0;
+const hasToldOfDifference = (db: LocalDb, orderId: string): boolean =>
+  db.all('SELECT 1 FROM outbox_command WHERE order_id = ? AND rule IN (?, ?)', [
+    orderId,
+    UNPAID_CLOSING_RULE,
+    OVERPAID_CLOSING_RULE,
+  ]).length > 0;
 
 /** Somebody was told why it will never happen. */
 const isGivenUp = ({ state, lastError }: Command) => state === 'discarded' && lastError !== null;
@@ -95,9 +99,9 @@ function differentOrders(cloud: Cloud, db: LocalDb, commands: readonly Command[]
   const ask = askAs(cloud, 'marta');
   const inCloud = (id: string) => ask(PosOrderDocument, { locationId: HOUSE, id }).data!.order;
   const open = [...cloud.state.orders].filter(({ status }) => status === 'open').map(({ id }) => id);
-  const neverOpened = new Set(
-    commands.filter((one) => one.kind === 'createOrder' && isGivenUp(one)).map(({ lane }) => lane),
-  );
+  const openings = commands.filter(({ kind }) => kind === 'createOrder');
+  const opened = new Set(openings.filter(({ state }) => state === 'done').map(({ lane }) => lane));
+  const neverOpened = new Set(openings.filter(isGivenUp).flatMap(({ lane }) => (opened.has(lane) ? [] : lane)));
   const held = db.all<{ id: string }>('SELECT id FROM work_order').map(({ id }) => id);
   return [...new Set([...held, ...open])]
     .filter((id) => !neverOpened.has(id))

@@ -2,7 +2,7 @@ import type { CardTx } from '../../card/ledger/card-tx';
 import { moveCardTx } from '../../card/ledger/card-tx-moves';
 import { orderItemVatRateToBasisPoints } from '../../domain/money/vat-basis-points';
 import { discountBaseByRate, splitDiscountByRate } from '../../domain/order-lines/order-discount';
-import { isLive } from '../../domain/order-lines/order-item';
+import { DIFFERENCE_NAME, isLive } from '../../domain/order-lines/order-item';
 import type { LocalDb } from '../../store/local-db';
 import { toDiscountBaseLine } from '../../store/orders/order-totals';
 import { OPEN_ORDER_STATUS, type WorkOrder } from '../../store/orders/work-order';
@@ -25,7 +25,7 @@ export function billForCharge(
   return db.transaction(() => {
     if (isDue) {
       for (const { vatRate: vatRateBasisPoints, grossCents } of atRatesOf(db, order.id, amountCents - dueCents)) {
-        const line = { name: 'Differenza di conto', unitPriceCents: grossCents, vatRateBasisPoints, quantity: 1 };
+        const line = { name: DIFFERENCE_NAME, unitPriceCents: grossCents, vatRateBasisPoints, quantity: 1 };
         doAddFreeItem(db, { orderId: order.id, ...line });
       }
       return order.id;

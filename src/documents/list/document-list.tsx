@@ -5,12 +5,14 @@ import { ListScreen, type ListScreenProps } from '../../ui/pages/list/list-scree
 import type { RemoteQueryState } from '../../ui/remote/use-remote-query';
 import { saysText, type DocumentRow } from './document-rows';
 
+const NOTHING_FOUND = 'Nessun risultato.';
+
 interface DocumentListProps<Node> extends Pick<ListScreenProps<Node>, 'more' | 'onTab' | 'search' | 'tab' | 'tabs'> {
   list: { state: RemoteQueryState<readonly Node[]>; refetch: () => void };
   toRow: (node: Node) => DocumentRow;
   /** Keeps the rows that say this; the cloud has searched where it is absent. */
   filter?: string;
-  summaryOf?: (shown: number) => string;
+  summaryOf?: (shown: readonly Node[]) => string;
   emptyTitle: string;
 }
 
@@ -42,9 +44,9 @@ export function DocumentList<Node>({
         const { key: _key, ...row } = toRow(node);
         return <ListRow {...row} />;
       }}
-      summary={shown.length > 0 ? summaryOf?.(shown.length) : 'Nessun risultato fra i documenti caricati.'}
+      summary={shown.length > 0 ? summaryOf?.(shown) : 'Nessun risultato fra i documenti caricati.'}
       more={more}
-      empty={more ? undefined : { icon: 'file-text', title: emptyTitle }}
+      empty={more ? undefined : { icon: 'file-text', title: frame.search?.value.trim() ? NOTHING_FOUND : emptyTitle }}
     />
   );
 }

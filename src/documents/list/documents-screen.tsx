@@ -76,7 +76,7 @@ export function DocumentsScreen() {
             trailing: <IssueButton entry={entry} onPress={() => setIssuing(entry)} />,
           })}
           filter={text}
-          summaryOf={(shown) => toInvoiceSummary(shown, customers ?? [])}
+          summaryOf={toInvoiceSummary}
           emptyTitle="Niente da fatturare."
         />
       )}
@@ -130,7 +130,7 @@ function paymentsNow(issuing: CustomerToInvoice, customers: readonly CustomerToI
   return customers.find(({ customerId }) => customerId === issuing.customerId)?.payments ?? [];
 }
 
-function toInvoiceSummary(shown: number, customers: readonly CustomerToInvoice[]): string {
-  const cents = customers.reduce((sum, customer) => sum + ordersTotalCents(customer), 0);
-  return `${shown} ${shown === 1 ? 'cliente' : 'clienti'} · ${formatEuro(cents)}`;
+function toInvoiceSummary(shown: readonly CustomerToInvoice[]): string {
+  const cents = shown.reduce((sum, customer) => sum + ordersTotalCents(customer), 0);
+  return `${shown.length} ${shown.length === 1 ? 'cliente' : 'clienti'} · ${formatEuro(cents)}`;
 }

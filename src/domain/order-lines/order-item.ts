@@ -41,6 +41,9 @@ export const goesToKitchen = (type: OrderItemType) => isCookable(type) || type =
 
 export const KITCHEN_ITEM_TYPES: readonly OrderItemType[] = ORDER_ITEM_TYPES.filter(goesToKitchen);
 
+/** The line that takes money onto a bill which has become lower than what was paid. */
+export const DIFFERENCE_NAME = 'Differenza di conto';
+
 export const isLive = (line: Pick<OrderItemView, 'status'>) => line.status !== 'deleted';
 
 export const isTopLevel = (line: Partial<Pick<OrderItemView, 'parentOrderItemId'>>) => line.parentOrderItemId == null;

@@ -40,8 +40,11 @@ export const readRecentNotes = (db: LocalDb, isHandheld: boolean): RecentNotes =
   closedElsewhere: recentOrderClosedElsewhere(db),
   unpaidClosings: recentUnpaidClosings(db),
   // What came too late for an order that was closed elsewhere is told together.
-  told: recentlyTold(db).filter(({ rule }) => rule !== 'order_not_open'),
+  told: recentlyTold(db).filter((told) => told.rule !== 'order_not_open' && !hasTableAgain(db, told)),
 });
+
+const hasTableAgain = (db: LocalDb, { kind, orderId }: FlaggedCommand): boolean =>
+  kind === 'createOrder' && readOrder(db, orderId)?.tableId != null;
 
 const EXPIRY_GRACE_MS = 250;
 

@@ -1,10 +1,13 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { RemoveOrderItemDocument } from '../../api/operations/orders/orders';
 import { replaceCatalog } from '../../store/catalogue/catalogue-store';
+import { readOrder } from '../../store/orders/work-order';
 import { removeItemsAbsentFrom } from '../../store/orders/work-order-item';
 import { doUpdateItemQuantity } from '../../sync/gestures/lines/item-quantity';
 import { recentlyTold } from '../../sync/outbox/queue/refusal-memories';
 import { openEvening } from '../../sync/send/refusals/evening-fixture';
+import { roundHeads, sendAll } from '../../sync/send/send-passes';
+import { openTillWithCloud, type TillWithCloud } from '../../sync/send/till-fixture';
 import { collectIssues } from '../collect-issues';
 import { noteLines, readRecentNotes } from './recent-notes';
 import { toldText } from './told-text';
@@ -40,4 +43,28 @@ it('names the dish that came too late for a bill, also once the order was read a
   ]);
   const [issue] = collectIssues(db);
   expect(issue!.params).toContainEqual({ key: 'item', value: 'Tiramisù' });
+});
+
+const TABLE = 'porto-tavolo-4';
+
+it.each([
+  [
+    'was joined with another',
+    ({ cloud: { state } }: TillWithCloud) =>
+      void state.tables.put({ ...state.tables.get(TABLE)!, coveredById: 'porto-tavolo-5' }),
+  ],
+  ['still has the bill of others', (till: TillWithCloud) => void till.open(TABLE)],
+])('says where to find an order whose table %s', async (_what, takeTable) => {
+  const till = openTillWithCloud();
+  const send = async () => {
+    while (roundHeads(till.db).length > 0) await sendAll(till.sender, till.db);
+  };
+  takeTable(till);
+  await send();
+  const orderId = till.open(TABLE);
+  await send();
+  expect(readOrder(till.db, orderId)).toMatchObject({ status: 'open', tableId: null });
+  expect(noteLines(till.db, 'porto', readRecentNotes(till.db, false))).toEqual([
+    { text: expect.stringMatching(/^ordine #\d, .*Trovi l’ordine «Al banco»/), tone: 'danger' },
+  ]);
 });

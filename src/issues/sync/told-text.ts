@@ -28,8 +28,12 @@ const GONE_WITHOUT: Partial<Record<string, string>> = {
   setOrderDelivery: 'Il resto della consegna è rimasto com’era.',
 };
 
+const WITHOUT_TABLE =
+  'il suo tavolo è di altri clienti, o non c’è più. Trovi l’ordine «Al banco»: da lì spostalo dove siedono.';
+
 /** What the till gave up or put right by itself, and what has become of it. */
 export function toldText(db: LocalDb, told: FlaggedCommand): string {
+  if (told.kind === 'createOrder') return `${placeText(db, told)}, ${clockTime(told.occurredAt)}: ${WITHOUT_TABLE}`;
   const what = itemNameOf(db, told.id) ?? inputOf(told).name ?? flaggedKindLabel(told.kind);
   const facts = [what, placeText(db, told), clockTime(told.occurredAt)].filter(Boolean).join(', ');
   if (isFiscalReportKind(told.kind)) return `${facts}: ${lostReportText(told)}`;

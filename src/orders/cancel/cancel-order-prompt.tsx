@@ -50,8 +50,12 @@ export function CancelOrderPrompt({ target, onConfirm, onDismiss }: CancelOrderP
   );
 }
 
-const questionText = ({ target: { title }, totalCents }: CancelQuestion) =>
-  `${title} · ${formatEuro(totalCents)}. L’ordine esce dalla sala e non si riapre.`;
+const questionText = ({ target: { title }, totalCents, isInKitchen }: CancelQuestion) =>
+  [`${title} · ${formatEuro(totalCents)}. L’ordine esce dalla sala e non si riapre.`, isInKitchen && STILL_COOKED]
+    .filter(Boolean)
+    .join(' ');
+
+const STILL_COOKED = 'La comanda è già in cucina: avvisa chi cucina.';
 
 const paidText = ({ collectedCents }: CancelQuestion) =>
   collectedCents > 0 && `Questo ordine ha ${formatEuro(collectedCents)} già incassati.`;

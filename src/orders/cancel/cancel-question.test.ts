@@ -11,9 +11,9 @@ it('takes no answer about a bill that has grown since the question', () => {
   const asked = cancelQuestion(db, { id: 'order', title: 'T4' });
   expect(askedAgain(db, asked)).toBeNull();
 
-  addItem(db, 'order', 'fish', { unitPriceCents: 5400 });
+  addItem(db, 'order', 'fish', { unitPriceCents: 5400, status: 'fired', primaryDepartmentIds: ['kitchen'] });
   const again = askedAgain(db, asked)!;
-  expect(again).toMatchObject({ target: { title: 'T4' }, totalCents: 5900, isAgain: true });
+  expect(again).toMatchObject({ target: { title: 'T4' }, totalCents: 5900, isAgain: true, isInKitchen: true });
   expect(askedAgain(db, again)).toBeNull();
 });
 

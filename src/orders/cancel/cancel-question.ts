@@ -4,6 +4,7 @@ import { collectedCentsOf } from '../../store/payments/collected-money';
 import { hasUnsettledCharge } from '../../store/payments/unsettled-charge';
 import { askedAgain as changedSince } from '../../ui/asked-again';
 import { figuresOfOrder } from '../floor/order-figures';
+import { isInKitchen } from '../on-sheet';
 
 export interface CancelTarget {
   id: string;
@@ -16,6 +17,8 @@ interface Bill {
   collectedCents: number;
   /** A card may have paid for it too. */
   isCardUnclear: boolean;
+  /** Somebody in the kitchen cooks for it. */
+  isInKitchen: boolean;
 }
 
 export function billOf(db: LocalDb, askedId: string): Bill {
@@ -25,6 +28,7 @@ export function billOf(db: LocalDb, askedId: string): Bill {
     totalCents: figuresOfOrder(db, orderId).totalCents,
     collectedCents: collectedCentsOf(db, orderId),
     isCardUnclear: hasUnsettledCharge(db, orderId),
+    isInKitchen: isInKitchen(db, orderId),
   };
 }
 

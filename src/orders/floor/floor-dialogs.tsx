@@ -2,6 +2,7 @@ import { CoversDialog } from '../covers/covers-dialog';
 import type { Room } from '../reservations/reservation-place';
 import { ReservationsDialog } from '../reservations/reservations-dialog';
 import type { TodaysReservations } from '../reservations/use-todays-reservations';
+import { tableTitle } from '../where-of';
 import { CounterDialog } from './counter-dialog';
 import type { FloorData } from './floor-data';
 import type { FloorPage, FloorState } from './floor-page';
@@ -52,7 +53,10 @@ export function FloorDialogs({ page, state, online, reservations }: FloorDialogs
 
 /** Guests may be booked on a table that isn't laid yet. */
 const roomOf = ({ tableNames, ordersByTable }: FloorData): Room => ({
-  tableName: (id) => tableNames.get(id) ?? null,
+  tableName: (id) => {
+    const name = tableNames.get(id);
+    return name === undefined ? null : tableTitle(name);
+  },
   isTableFree: (id) => !ordersByTable.has(id),
 });
 

@@ -111,6 +111,7 @@ it.each<{
   past({}, dish, ...(choice ? [choice] : []));
   addItem(db, 'old', 'torta', { type: 'free', name: 'Torta', unitPriceCents: 2000, sortIndex: 1 });
   addItem(db, 'old', 'discount', { type: 'discount', name: 'Sconto', unitPriceCents: -100, sortIndex: 2 });
+  addItem(db, 'old', 'difference', { type: 'free', name: 'Differenza di conto', unitPriceCents: 750, sortIndex: 3 });
   const { orderId, skipped } = reopenClosedOrder(db, 'old', null);
   expect(skipped).toEqual(['Margherita']);
   expect(linesOf(orderId)).toEqual([['Torta', 1, 2000]]);

@@ -1,4 +1,4 @@
-import { isLive } from '../../domain/order-lines/order-item';
+import { DIFFERENCE_NAME, isLive } from '../../domain/order-lines/order-item';
 import { POS_CHANNELS } from '../../store/catalogue/kinds';
 import { readCourseMarkers } from '../../store/catalogue/readers/menus';
 import { readTables } from '../../store/catalogue/readers/places';
@@ -42,13 +42,16 @@ export const reopenClosedOrder = (db: LocalDb, oldId: string, tableId: string | 
       throw new Error(`Order ${oldId} is not a closed or canceled order of this till`);
     }
     const { locationId, people, channel, note } = old;
-    const lines = readItems(db, oldId).filter(isLive);
+    const lines = readItems(db, oldId).filter((line) => isLive(line) && !isDifference(line));
     const orderId = createOrderFor(db, { locationId, tableId, people, channel, note: note?.trim() ? note : undefined });
     copyFulfillment(db, old, orderId);
     const ringUp = lineCopier(db, old, orderId, lines);
     const skipped = lines.filter((line) => line.parentId === null && !ringUp(line)).map(({ name }) => name);
     return { orderId, skipped };
   });
+
+/** It is about what was paid for the old order. */
+const isDifference = ({ type, name }: WorkOrderItem) => type === 'free' && name === DIFFERENCE_NAME;
 
 /** Copies one line to the new order; false when it can't be had today. */
 function lineCopier(db: LocalDb, old: WorkOrder, orderId: string, lines: readonly WorkOrderItem[]) {

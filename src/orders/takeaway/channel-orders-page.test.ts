@@ -11,7 +11,13 @@ import { sendAll } from '../../sync/send/send-passes';
 import { ChannelOrdersPage } from './channel-orders-page';
 import { OnlineOrders } from './online-orders';
 
-const ENGINE = { kick() {}, noteServerReached() {}, status: () => ({ online: true }) } as never;
+const heard = new Set<() => void>();
+const ENGINE = {
+  kick() {},
+  noteServerReached() {},
+  status: () => ({ online: true }),
+  subscribe: (listener: () => void) => (heard.add(listener), () => heard.delete(listener)),
+} as never;
 
 beforeEach(() => {
   for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(log, level).mockReturnValue();
@@ -76,6 +82,19 @@ it('sends an order to the kitchen before its time, and the cloud hears of it', a
   page.sendNow({ id });
   expect(page.state.get().notice).toBe('Questo ordine non è più aperto.');
   expect(readOrder(db, id)?.status).toBe('closed');
+});
+
+it('learns that an order is in preparation as soon as the cloud has heard of it', async () => {
+  const { db, sender, page, guestOrders } = openPage();
+  const id = guestOrders({ scheduledAt: new Date(Date.now() + 3 * 3_600_000).toISOString() });
+  await page.refresh();
+  const leave = page.comeToFront();
+  await expect.poll(() => page.state.get().progress).toEqual(new Map());
+  page.sendNow({ id });
+  await sendAll(sender, db);
+  for (const tell of heard) tell();
+  await expect.poll(() => page.state.get().progress).toEqual(new Map([[id, 'preparing']]));
+  leave();
 });
 
 it('forgets an answer about the progress that comes after the operator has left', async () => {

@@ -6,12 +6,14 @@ import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import type { LocalDb } from '../../store/local-db';
 import { houseNow } from '../../store/server-clock';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
+import { pendingCount } from '../../sync/outbox/queue/outbox-queries';
 import { refreshFromServer } from '../../sync/pull/manual-sync';
 import { Observed } from '../../ui/kit/observed';
 import { cancelOrder } from '../cancel/cancel-order';
 import { COUNTER_COVERS, createOrderFor } from '../create-order-for';
 import { LIST_EVERY_MS } from '../list/orders-page';
 import { OrdersInSight } from '../orders-in-sight';
+import { awaitsKitchen } from './kitchen-time';
 import { readChannelOrders, type AwayChannel, type ChannelOrderRow } from './read-channel-orders';
 import { readFulfillment, type FulfillmentStates } from './read-fulfillment';
 import { sendNow } from './send-now';
@@ -27,7 +29,10 @@ export interface ChannelOrdersState {
   isRefreshing: boolean;
 }
 
-type Engine = Pick<SyncEngine, 'kick' | 'noteServerReached' | 'status'>;
+type Engine = Pick<SyncEngine, 'kick' | 'noteServerReached' | 'status' | 'subscribe'>;
+
+const inKitchen = ({ rows, now }: Pick<ChannelOrdersState, 'now' | 'rows'>): string =>
+  rows.flatMap((row) => (awaitsKitchen(row, now) ? [] : row.id)).join();
 
 /** The open orders of a channel whose orders leave the house. */
 export class ChannelOrdersPage {
@@ -42,6 +47,8 @@ export class ChannelOrdersPage {
   /** Two taps may both come before the register is drawn, and must make one order. */
   private isLeaving = false;
   private readonly inSight: OrdersInSight;
+  /** The orders that the kitchen had when the cloud was asked about the progress. */
+  private askedAbout = '';
 
   constructor(db: LocalDb, engine: Engine, cloud: GraphqlExecutor, locationId: string, channel: AwayChannel) {
     this.db = db;
@@ -63,7 +70,16 @@ export class ChannelOrdersPage {
     return { rows, now: houseNow() };
   }
 
-  private readonly readAgain = (): void => this.state.patch(this.read());
+  private readonly readAgain = (): void => {
+    this.state.patch(this.read());
+    this.followKitchen();
+  };
+
+  /** An order that has just been sent is in preparation as soon as the cloud has heard of it. */
+  private readonly followKitchen = (): void => {
+    const isNews = inKitchen(this.state.get()) !== this.askedAbout;
+    if (isNews && this.engine.status().online && pendingCount(this.db) === 0) void this.readProgress();
+  };
 
   /** The operator looks at the page, until the function that it answers is called. */
   readonly comeToFront = (): (() => void) => {
@@ -75,6 +91,7 @@ export class ChannelOrdersPage {
     const stops = [
       this.inSight.follow(this.readAgain, { everyMs: LIST_EVERY_MS, onTick }),
       onCloudReturn(() => void this.readProgress()),
+      this.engine.subscribe(this.followKitchen),
     ];
     return () => {
       this.asked += 1;
@@ -87,6 +104,7 @@ export class ChannelOrdersPage {
     if (this.state.get().progress === 'error') this.state.patch({ progress: 'loading' });
     let progress: ChannelOrdersState['progress'];
     try {
+      if (pendingCount(this.db) === 0) this.askedAbout = inKitchen(this.state.get());
       progress = await readFulfillment(this.cloud, this.locationId, this.channel);
     } catch (error) {
       log.warn('asporto/domicilio: stato di evasione non letto', messageOf(error));

@@ -2,6 +2,7 @@ import { priceChangeIsProtected } from '../../accounts/authorize/protected-chang
 import { parsePercentToBasisPoints } from '../../domain/order-lines/order-discount';
 import type { OrderItemType } from '../../domain/order-lines/order-item';
 import type { KeypadMode } from '../../domain/register/keypad';
+import { isOnSheet } from '../../orders/on-sheet';
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../platform/log';
 import { orderTotals } from '../../store/orders/order-totals';
@@ -64,7 +65,7 @@ async function changePrices(typing: Typing): Promise<TypingOutcome> {
 /** A discount is as many times its amount as its quantity says, and a course is just there. */
 const COUNTED_TYPES: readonly OrderItemType[] = ['standard', 'free', 'cover'];
 
-/** Only new lines are sent, and nobody cooks a piece that is added to an old one. */
+/** Nobody cooks a piece that is added to a dish on an old sheet. */
 const ON_SHEET = 'In cucina c’è ancora la quantità di prima: avvisa chi cucina, o ristampa la comanda.';
 
 async function changeQuantities(typing: Typing): Promise<TypingOutcome> {
@@ -79,12 +80,10 @@ async function changeQuantities(typing: Typing): Promise<TypingOutcome> {
   // Guests who have paid their cover may be joined by others.
   const isPaid = ({ id, type }: WorkOrderItem) => (paid.get(id) ?? 0) > (type === 'cover' ? quantity : 0);
   if (lines.some(isPaid)) return refused(ruleText('item_already_paid'));
-  const isOnSheet = lines.some(
-    (line) => line.status !== 'new' && line.primaryDepartmentIds.length > 0 && line.quantity !== quantity,
-  );
+  const isOnOldSheet = lines.some((line) => isOnSheet(line) && line.quantity !== quantity);
   try {
     for (const id of lineIds) doUpdateItemQuantity(db, id, quantity);
-    return isOnSheet ? { kind: 'done', notice: ON_SHEET } : DONE;
+    return isOnOldSheet ? { kind: 'done', notice: ON_SHEET } : DONE;
   } catch (error) {
     return { kind: 'failed', doing: 'cambiare la quantità', error };
   }

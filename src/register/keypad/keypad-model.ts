@@ -150,7 +150,7 @@ export class KeypadModel {
     const rule = lines.map((line) => removalRule(db, line)).find(Boolean);
     if (rule) return this.blocked(ruleText(rule));
     const outcome = await removeOrderRows(db, { orderId, itemIds }, approve);
-    if (outcome.kind === 'done') this.done();
+    if (outcome.kind === 'done') this.done(outcome.notice);
     if (outcome.kind === 'failed') this.failed('togliere la riga', outcome.error);
   }
 

@@ -16,7 +16,7 @@ import { submitSlot, type SubmitSlot, type SubmitVariant } from './submit-slot';
 
 export interface SubmitButtonProps extends Pick<
   RegisterViewProps,
-  'confirmState' | 'newLineCount' | 'firedLineCount' | 'laneWedged' | 'canWrite' | 'isOpen' | 'onAskSubmit'
+  'confirmState' | 'newLineCount' | 'firedLineCount' | 'canWrite' | 'isOpen' | 'onAskSubmit'
 > {
   variant?: SubmitVariant;
   /** As a business set it up; without it the button shows its icon alone. */
@@ -47,14 +47,10 @@ export function SubmitButton({ variant = 'send_confirm', look, room, style, ...o
 function sendOffReason({
   canWrite,
   isOpen,
-  laneWedged,
   newLineCount,
   firedLineCount,
-}: Pick<SubmitButtonProps, 'canWrite' | 'isOpen' | 'laneWedged' | 'newLineCount' | 'firedLineCount'>) {
+}: Pick<SubmitButtonProps, 'canWrite' | 'isOpen' | 'newLineCount' | 'firedLineCount'>) {
   if (!canWrite) return keypadBlockText('no_write_permission');
-  if (laneWedged) {
-    return 'questo ordine è fermo: un comando è stato segnalato, e niente riparte finché qualcuno non interviene';
-  }
   if (!isOpen) return 'l’ordine è chiuso altrove: mandarlo adesso lo bloccherebbe, e non si sincronizza più';
   return newLineCount + firedLineCount === 0 ? 'niente da mandare e niente da ristampare' : undefined;
 }

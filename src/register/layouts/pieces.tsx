@@ -102,7 +102,6 @@ export const SubmitPiece = ({
     confirmState={view.confirmState}
     newLineCount={view.newLineCount}
     firedLineCount={view.firedLineCount}
-    laneWedged={view.laneWedged}
     canWrite={view.canWrite}
     isOpen={view.isOpen}
     onAskSubmit={view.onAskSubmit}

@@ -41,6 +41,8 @@ const endedElsewhere = (guest: string) => ({
   body: 'Intanto è stato chiuso altrove: quello che stavi facendo qui non è stato salvato.',
 });
 
+const TAKEN_OFF_ELSEWHERE = 'Un’altra cassa ha appena tolto dall’ordine quello che stavi cambiando.';
+
 function linesAskedAbout(dialog: RegisterDialog): readonly string[] | null {
   if (dialog.kind === 'courseActions') return dialog.markers;
   return dialog.kind === 'modifiers' && dialog.target.mode === 'existing' ? [dialog.target.itemId] : null;
@@ -163,7 +165,8 @@ export class OrderInFront {
     selection.retain(live);
     if (activeCourseId !== null && !live.has(activeCourseId)) patch({ activeCourseId: null });
     const asked = dialog && linesAskedAbout(dialog);
-    if (asked && !asked.some((id) => live.has(id))) patch({ dialog: null });
+    if (!asked || asked.some((id) => live.has(id))) return;
+    patch({ dialog: null, ...(!isOwnDoing() && { failure: TAKEN_OFF_ELSEWHERE }) });
   }
 
   /** A register never stays on an order that isn't open, but a checkout first says what became of it. */

@@ -120,6 +120,7 @@ it('asks no more about a course that was taken off elsewhere', () => {
   removeItem(db, 'seconds');
   page.refresh();
   expect(page.state.dialog).toBeNull();
+  expect(page.state.failure).toContain('tolto');
 });
 
 it.each([

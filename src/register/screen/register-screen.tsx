@@ -141,7 +141,10 @@ function OpenRegister({ page, state, order, place, loyalty, online, wide }: Open
     approve: page.approve,
     onBlocked: (reason) => page.explain('Cestino', reason),
     onFailure: (error) => page.failed('Non è stato possibile togliere le righe: riprova.', error),
-    onDone: page.changed,
+    onDone: (notice) => {
+      page.changed();
+      if (notice) page.explain('Cestino', notice);
+    },
   });
   const isArranged = wide && ownLayout !== null;
   const info = orderInfo({ page, state, place: place.name, loyalty, inBar: !isArranged });

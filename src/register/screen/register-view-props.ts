@@ -41,7 +41,6 @@ export interface RegisterViewProps {
   newLineCount: number;
   newDishCount: number;
   firedLineCount: number;
-  laneWedged: boolean;
   canWrite: boolean;
   isOpen: boolean;
 

@@ -43,7 +43,7 @@ export function useRegisterView({
 }: RegisterViewSources): RegisterViewProps {
   const { db, selection, keyed } = page;
   const { snapshot, hasOrder, heldPaidCents, keypadMode } = state;
-  const { orderId, items, laneWedged, signature } = snapshot;
+  const { orderId, items, signature } = snapshot;
   const { locationId, channel, status, tableId, note } = order;
 
   const canWrite = page.can('order.write');
@@ -82,7 +82,6 @@ export function useRegisterView({
     newLineCount: newKitchenLineCount(lines),
     newDishCount: newDishCount(lines),
     firedLineCount: lines.filter(({ status: sent }) => sent !== 'new').length,
-    laneWedged,
     canWrite,
     isOpen: status === OPEN_ORDER_STATUS,
     selection,

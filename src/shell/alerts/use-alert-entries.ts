@@ -4,6 +4,7 @@ import type { AlertEntry, AlertKind } from '../../ui/alerts/alert-entry';
 import { useCardAlertEntry } from './sources/card-alert';
 import { useFiscalAlertEntries } from './sources/fiscal-alerts';
 import { useOfflineAlertEntry } from './sources/offline-alert';
+import { useOverpaidAlertEntries } from './sources/overpaid-alerts';
 import { usePreBillAlertEntry } from './sources/pre-bill-alert';
 import { useWorkAlertEntries } from './sources/work-alerts';
 
@@ -11,6 +12,7 @@ export function useAlertEntries(): AlertEntry[] {
   // In the order in which the panel lists them.
   const alerts: Record<AlertKind, AlertEntry | null | readonly AlertEntry[]> = {
     'unregistered-card': useCardAlertEntry(),
+    overpaid: useOverpaidAlertEntries(),
     'unsettled-prints': useUnsettledJobsAlert(printService),
     prebill: usePreBillAlertEntry(),
     hub: useFiscalAlertEntries(),

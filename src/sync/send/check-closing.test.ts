@@ -6,9 +6,10 @@ import { newId } from '../../platform/random/new-id';
 import { orderTotals } from '../../store/orders/order-totals';
 import { readOrder } from '../../store/orders/work-order';
 import { readItems, removeItem } from '../../store/orders/work-order-item';
-import { remainingCentsOf } from '../../store/payments/collected-money';
+import { collectedCentsOf, remainingCentsOf } from '../../store/payments/collected-money';
 import { doCloseOrder, doCloseOverpaidOrder } from '../gestures/order/order-life';
-import { flaggedCommands } from '../outbox/queue/outbox-queries';
+import { noteRestGivenBack } from '../outbox/queue/command-moves';
+import { flaggedCommands, ordersToGiveBackOn } from '../outbox/queue/outbox-queries';
 import { recentUnpaidClosings } from '../outbox/queue/refusal-memories';
 import { discardFlaggedGesture } from './discards/discard-flagged';
 import { roundHeads, sendAll } from './send-passes';
@@ -77,6 +78,17 @@ it.each([
   expect(told()).toEqual([]);
 });
 
+it('keeps on the bill what guests had back too little of, because a colleague had taken off one dish more', async () => {
+  const dishes = [till.add(orderId), till.add(orderId)];
+  till.take(orderId, 2250);
+  await sendEverything();
+  for (const id of dishes) await till.sender.execute(RemoveOrderItemDocument, { input: { id, locationId } } as never);
+  removeItem(till.db, dishes[0]!);
+  doCloseOverpaidOrder(till.db, orderId);
+  await sendEverything();
+  expect(till.serverOrder(orderId)).toMatchObject({ status: 'closed', paidCents: 2250, totalCents: 1500 });
+});
+
 it('brings a bill back open when its payment was refused and given up', async () => {
   till.pay(orderId);
   till.faults.next({ kind: 'refused', code: 'PAYMENTS_VALIDATION_ERROR', rule: 'payment_id_taken' });
@@ -141,6 +153,26 @@ it('says so when a dish was ordered between the last look at the bill and its cl
   };
   await sendAll(sender, till.db);
   expect([...ended(), ...told()]).toEqual(['closed', 'closed', false]);
+});
+
+it('has the guests’ money given back, once, when a dish was taken off in that moment', async () => {
+  const dish = till.add(orderId);
+  till.pay(orderId);
+  const { execute } = till.sender;
+  const sender: typeof till.sender = {
+    async execute(document, variables, options) {
+      if ((document as unknown) === CloseOrderDocument) {
+        await execute(RemoveOrderItemDocument, { input: { id: dish, locationId } } as never);
+      }
+      return execute(document, variables, options);
+    },
+  };
+  while (roundHeads(till.db).length > 0) await sendAll(sender, till.db);
+  expect(ended()).toEqual(['closed', 'closed']);
+  expect(ordersToGiveBackOn(till.db)).toEqual([orderId]);
+  expect(collectedCentsOf(till.db, orderId) - orderTotals(till.db, orderId).totalCents).toBe(750);
+  noteRestGivenBack(till.db, orderId);
+  expect(ordersToGiveBackOn(till.db)).toEqual([]);
 });
 
 it('keeps the bill of new guests apart from one that came back open at their table', async () => {

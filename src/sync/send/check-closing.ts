@@ -73,12 +73,16 @@ async function settleOrReadDue(
   const askedAt = tillInstant(db);
   const { order } = await sender.execute(PosOrderDocument, asked, options);
   if (order?.status !== OPEN_ORDER_STATUS) return null;
-  const missingCents = order.paidCents - order.totalCents;
-  if (missingCents > 0 && ruleOfCommand(db, id) !== REST_GIVEN_BACK_RULE) {
-    const paidFor = soldLines(readItems(db, order.id));
+  const seen = readItems(db, order.id);
+  const overpaidCents = order.paidCents - order.totalCents;
+  // The guests had the rest back by the bill as this till showed it.
+  const keptCents = ruleOfCommand(db, id) === REST_GIVEN_BACK_RULE ? orderTotalsOf(seen).totalCents : order.paidCents;
+  const missingCents = Math.min(overpaidCents, keptCents - order.totalCents);
+  if (missingCents > 0) {
+    const paidFor = soldLines(seen);
     await addDifference({ sender, db }, order, { missingCents, locationId: asked.locationId, paidFor, key: id });
   }
-  if (missingCents >= 0) return null;
+  if (overpaidCents >= 0) return null;
 
   const listAskedAt = tillInstant(db);
   const answer = await sender.execute(PosOneOrderPaymentsDocument, asked, options);

@@ -1,8 +1,10 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { PosJoinTablesDocument } from '../../api/operations/orders/floor';
+import { CreateOrderDocument } from '../../api/operations/orders/orders';
 import { log } from '../../platform/log';
+import { newId } from '../../platform/random/new-id';
 import { readOrder } from '../../store/orders/work-order';
-import { doMoveOrderToTable } from '../gestures/order/table-and-covers';
+import { doMoveOrderFromCounter, doMoveOrderToTable } from '../gestures/order/table-and-covers';
 import { sendAll } from './send-passes';
 import { openTillWithCloud, type TillWithCloud } from './till-fixture';
 
@@ -48,4 +50,17 @@ it('leaves an order where it sits when the table that it was moved to is gone', 
   await sendEverything(till);
   expect(serverOrder(orderId)).toMatchObject({ tableId: 'porto-tavolo-1', items: [{ name: 'Margherita' }] });
   expect(readOrder(db, orderId)).toMatchObject({ tableId: 'porto-tavolo-1' });
+});
+
+it('leaves guests of the counter without covers when others sat down at their table first', async () => {
+  const till = openTillWithCloud();
+  const orderId = till.open();
+  till.add(orderId);
+  await sendEverything(till);
+  const input = { id: newId(), locationId: 'porto', tableId: 'porto-tavolo-4', channel: 'dine_in', people: 2 };
+  await till.sender.execute(CreateOrderDocument, { input } as never);
+  const cover = { productId: 'coperto', name: 'Coperto', unitPriceCents: 250, vatRatePercent: 10 };
+  doMoveOrderFromCounter(till.db, { orderId, tableId: 'porto-tavolo-4', people: 3, cover });
+  await sendEverything(till);
+  expect(till.serverOrder(orderId)).toMatchObject({ tableId: null, totalCents: 750 });
 });

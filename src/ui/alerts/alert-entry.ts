@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import type { IconName } from '../kit/text/icon-glyphs';
 
-export type AlertKind = 'unregistered-card' | 'unsettled-prints' | 'prebill' | 'hub' | 'offline' | 'work';
+export type AlertKind = 'unregistered-card' | 'overpaid' | 'unsettled-prints' | 'prebill' | 'hub' | 'offline' | 'work';
 
 /** Something that the operator must see or act on. */
 export interface AlertEntry {

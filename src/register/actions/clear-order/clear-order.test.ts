@@ -18,7 +18,7 @@ function orderOf(lines: Record<string, Partial<WorkOrderItem>>) {
 }
 
 const DINNER = {
-  fish: { status: 'fired' },
+  fish: { status: 'fired', primaryDepartmentIds: ['kitchen'] },
   wine: {},
   seconds: { type: 'course', unitPriceCents: 0 },
   discount: { type: 'discount', unitPriceCents: -500 },
@@ -31,7 +31,8 @@ it('empties an order from what leans on other lines to what the kitchen has, on 
   const db = orderOf(DINNER);
   const approve = vi.fn<Approve>(async () => ({ signer: asUserId('marta') }));
   const itemIds = clearableRows(db, 'order').rows.map(({ id }) => id);
-  expect(await removeOrderRows(db, { orderId: 'order', itemIds }, approve)).toEqual({ kind: 'done' });
+  const notice = expect.stringContaining('avvisa chi cucina');
+  expect(await removeOrderRows(db, { orderId: 'order', itemIds }, approve)).toEqual({ kind: 'done', notice });
   expect(approve.mock.calls).toEqual([[{ gesture: 'removeFired', subject: 'fish' }]]);
   expect(removedFrom(db)).toEqual(['discount', 'seconds', 'fish', 'wine']);
 });
@@ -56,7 +57,7 @@ it('removes nothing without the approval, and what has gone meanwhile only once'
     removeItem(db, 'wine');
     return { signer: null };
   };
-  expect(await removeOrderRows(db, request, approve)).toEqual({ kind: 'done' });
+  expect(await removeOrderRows(db, request, approve)).toMatchObject({ kind: 'done' });
   expect(removedFrom(db)).toEqual(['discount', 'fish']);
 });
 

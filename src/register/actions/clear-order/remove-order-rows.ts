@@ -1,6 +1,7 @@
 import type { AuthorizeRequest } from '../../../accounts/authorize/authorize';
 import { removalIsProtected } from '../../../accounts/authorize/protected-changes';
 import { isLive, type OrderItemType } from '../../../domain/order-lines/order-item';
+import { takenOffNotice } from '../../../orders/on-sheet';
 import type { LocalDb } from '../../../store/local-db';
 import { resolveOrderId } from '../../../store/orders/work-order';
 import { readItems, type WorkOrderItem } from '../../../store/orders/work-order-item';
@@ -17,7 +18,9 @@ import { withSigner } from '../../../sync/outbox/queue/enqueue';
  */
 export type Approve = (request: AuthorizeRequest | null) => Promise<{ signer: UserId | null } | null>;
 
-export type RowRemovalOutcome = { kind: 'done' | 'cancelled' } | { kind: 'failed'; error: unknown };
+export type RowRemovalOutcome =
+  /** With what the operator has to know. */
+  { kind: 'done'; notice?: string } | { kind: 'cancelled' } | { kind: 'failed'; error: unknown };
 
 /** A dish can't go while a discount leans on it. */
 const GO_FIRST: readonly OrderItemType[] = ['discount', 'course'];
@@ -48,10 +51,11 @@ export async function removeOrderRows(
   if (!approval) return { kind: 'cancelled' };
   try {
     // Read again: a row that has gone while somebody was looked for needs no removing.
-    for (const { id: itemId } of rowsNow().sort((one, other) => turnOf(one) - turnOf(other))) {
+    const rows = rowsNow().sort((one, other) => turnOf(one) - turnOf(other));
+    for (const { id: itemId } of rows) {
       withSigner(approval.signer, () => doRemoveOrderItem(db, { orderId: idNow(), itemId }));
     }
-    return { kind: 'done' };
+    return { kind: 'done', notice: takenOffNotice(rows) };
   } catch (error) {
     return { kind: 'failed', error };
   }

@@ -14,7 +14,8 @@ export interface ClearOrderOptions {
   approve: Approve;
   onBlocked(text: string): void;
   onFailure(error: unknown): void;
-  onDone(): void;
+  /** With what the operator has to know. */
+  onDone(notice?: string): void;
 }
 
 export interface ClearOrder {
@@ -49,7 +50,7 @@ export function useClearOrder(options: ClearOrderOptions): ClearOrder {
     close();
     if (offReason) return onBlocked(offReason);
     const outcome = await removeOrderRows(db, { orderId, itemIds }, approve);
-    if (outcome.kind === 'done') onDone();
+    if (outcome.kind === 'done') onDone(outcome.notice);
     if (outcome.kind === 'failed') onFailure(outcome.error);
   };
 

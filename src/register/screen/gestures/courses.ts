@@ -1,5 +1,6 @@
 import { removalIsProtected } from '../../../accounts/authorize/protected-changes';
 import { log } from '../../../platform/log';
+import { takenOffNotice } from '../../../orders/on-sheet';
 import { readCourseMarkers } from '../../../store/catalogue/readers/menus';
 import { readItems } from '../../../store/orders/work-order-item';
 import { doAddCourse } from '../../../sync/gestures/courses/add-course';
@@ -53,7 +54,9 @@ export async function removeCourse(page: RegisterPage, courseItemId: string): Pr
   // Another till may have put a dish into the course while somebody was looked for: nobody has agreed to lose that one.
   const now = courseRemovalItemIds(db, { orderId: page.orderId, courseItemId });
   if (now.some((id) => !asked.includes(id))) return page.blocked(GREW_MEANWHILE);
-  page.attempt('Non è stato possibile eliminare il «segue»', () =>
+  const notice = takenOffNotice(readItems(db, page.orderId).filter(({ id }) => now.includes(id)));
+  const removed = page.attempt('Non è stato possibile eliminare il «segue»', () =>
     withSigner(approval.signer, () => doRemoveCourse(db, { orderId: page.orderId, courseItemId })),
   );
+  if (removed && notice) page.explain('Segue', notice);
 }

@@ -214,6 +214,16 @@ describe('where guests pay a cover', () => {
       ['setOrderPeople', 'manager'],
     ]);
   });
+
+  it('leaves those of the counter there when others sit down at their table while they are counted', () => {
+    const { page, db } = openCounter();
+    const move = { signer: null };
+    chooseTable(page, atTable7, move);
+    addOrder(db, 'others', { tableId: atTable7.id });
+    seat(page, { tableId: atTable7.id, people: 3 }, move);
+    expect(readOrder(db, page.orderId)).toMatchObject({ tableId: null, people: 0 });
+    expect(page.state.failure).toContain('occupato');
+  });
 });
 
 it.each([

@@ -1,6 +1,8 @@
 import { coverProductOf } from '../../../orders/covers/cover-product';
+import { openOrderAt } from '../../../orders/floor/seat-guests';
 import { doMoveOrderFromCounter } from '../../../sync/gestures/order/table-and-covers';
 import { withSigner } from '../../../sync/outbox/queue/enqueue';
+import { ruleText } from '../../../sync/refusals/rule-text';
 import type { TableMove } from '../register-dialog';
 import type { RegisterPage } from '../register-page';
 import { soldCover } from './covers';
@@ -21,6 +23,8 @@ export function chooseTable(page: RegisterPage, table: { id: string; name: strin
 export function seat(page: RegisterPage, seats: { tableId: string; people: number }, { signer }: TableMove): void {
   if (!page.takeAnswer()) return;
   const { db, orderId } = page;
+  // Others may have sat down there while these were counted.
+  if (openOrderAt(db, page.locationId ?? '', seats.tableId)) return page.blocked(ruleText('table_occupied'));
   const sold = soldCover(page);
   const cover = sold ? coverProductOf(sold) : undefined;
   page.attempt('Non è stato possibile cambiare tavolo', () =>

@@ -8,6 +8,7 @@ import {
   IN_WORK_OR_SCAN_LANE,
   MOTHER_PRINT_NOTICE_RULE,
   MOVABLE,
+  OVERPAID_CLOSING_RULE,
   PAYMENT_KEPT_RULE,
   PERMISSION_MISSING_RULE,
   QUEUED,
@@ -108,9 +109,9 @@ export function discardFlaggedAs(db: LocalDb, id: string, rule: string): void {
   moveOne(db, 'discardFlaggedAs', id, `('flagged')`, `${DISCARDED}, rule = ?`, [rule]);
 }
 
-/** What the guests had paid too much isn't the house's: it doesn't belong on the bill that is about to be closed. */
+/** What the guests had paid too much isn't the house's: it doesn't belong on the bill that is about to be closed, or was. */
 export function noteRestGivenBack(db: LocalDb, orderId: string): void {
-  const which = `order_id = ? AND kind = 'closeOrder' AND state = 'pending'`;
+  const which = `order_id = ? AND kind = 'closeOrder' AND (state = 'pending' OR rule = '${OVERPAID_CLOSING_RULE}')`;
   moveAll(db, `rule = '${REST_GIVEN_BACK_RULE}'`, which, [], [orderId]);
 }
 

@@ -1,5 +1,12 @@
 import type { LocalDb, SqlValue } from '../../../store/local-db';
-import { IN_WORK_OR_SCAN_LANE, MOVABLE, PERMISSION_MISSING_RULE, QUEUED, UNSETTLED } from './command-state';
+import {
+  IN_WORK_OR_SCAN_LANE,
+  MOVABLE,
+  OVERPAID_CLOSING_RULE,
+  PERMISSION_MISSING_RULE,
+  QUEUED,
+  UNSETTLED,
+} from './command-state';
 import { QUEUED_COMMAND_COLUMNS, withOpenToken } from './queued-command';
 import type { QueuedCommand } from './queued-command';
 
@@ -66,6 +73,10 @@ export const isOpeningTable = (db: LocalDb, tableId: string): boolean =>
       AND CASE WHEN json_valid(variables) THEN json_extract(variables, '$.tableId') END = ?`,
     [tableId],
   );
+
+/** The orders that were closed with more on them than they came to, and whose guests have yet to get the rest back. */
+export const ordersToGiveBackOn = (db: LocalDb): string[] =>
+  commands(db, `rule = '${OVERPAID_CLOSING_RULE}'`).map(({ orderId }) => orderId!);
 
 /** Whether an account still signs commands that can leave. A flagged one has lost its signature already. */
 export const hasSignedCommandsIn = (db: LocalDb, userId: string): boolean =>

@@ -9,10 +9,17 @@ import { readItems } from '../../../store/orders/work-order-item';
 import { isUnpaid } from '../../../store/payments/payment-history';
 import { tillInstant } from '../../../store/till-time';
 import { rememberLineRenames } from '../../cloud-ids/line-renames';
-import { flag, flagUnderNewId, markDone, markDoneWithNotice, sendAnew } from '../../outbox/queue/command-moves';
-import { UNPAID_CLOSING_RULE } from '../../outbox/queue/command-state';
+import {
+  flag,
+  flagUnderNewId,
+  leaveTrace,
+  markDone,
+  markDoneWithNotice,
+  sendAnew,
+} from '../../outbox/queue/command-moves';
+import { OVERPAID_CLOSING_RULE, REST_GIVEN_BACK_RULE, UNPAID_CLOSING_RULE } from '../../outbox/queue/command-state';
 import { hasSendable } from '../../outbox/queue/next-sendable';
-import { hasUnsettledCommands } from '../../outbox/queue/outbox-queries';
+import { hasUnsettledCommands, ruleOfCommand } from '../../outbox/queue/outbox-queries';
 import type { QueuedCommand } from '../../outbox/queue/queued-command';
 import { saveServerSnapshot } from '../../snapshots/server-snapshots';
 import { applyHeldIfSettled, holdAnswerSnapshot } from '../../snapshots/held-snapshots';
@@ -20,6 +27,7 @@ import { adoptServerLineIds } from '../../cloud-ids/line-id-adoption';
 import { localOrderSnapshot } from '../../snapshots/local-order-snapshot';
 import { adoptionFor, adoptServerOrderId, type OrderIdAdoption } from '../../cloud-ids/order-id-adoption';
 import { toSnapshot } from '../../snapshots/to-snapshot';
+import { losesTable } from '../refusals/mending/mend';
 import { unreadable, type Accepted, type AnswerReading } from './accepted';
 
 export const readOrderAnswer: AnswerReading = (accepted) => {
@@ -46,12 +54,19 @@ export const readOrderAnswer: AnswerReading = (accepted) => {
   return 'sent';
 };
 
-/** Somebody may have ordered in the moment between the till's last look at the bill and its closing. */
+/** Somebody may have ordered, or taken a dish off, between the till's last look at the bill and its closing. */
 function settle(db: LocalDb, { id, kind }: QueuedCommand, order: ServerOrder): void {
-  if (kind !== 'closeOrder' || !isUnpaid(db, order)) return markDone(db, id);
+  const rule = kind === 'closeOrder' ? differenceOf(db, id, order) : null;
+  if (rule === null) return markDone(db, id);
   const { id: orderId, totalCents, paidCents } = order;
-  log.error('sync: ordine chiuso con qualcosa ancora da pagare', { orderId, totalCents, paidCents });
-  markDoneWithNotice(db, id, `closed with ${paidCents} of ${totalCents} cents paid`, UNPAID_CLOSING_RULE);
+  log.error('sync: ordine chiuso con un incasso diverso dal conto', { orderId, totalCents, paidCents });
+  markDoneWithNotice(db, id, `closed with ${paidCents} of ${totalCents} cents paid`, rule);
+}
+
+function differenceOf(db: LocalDb, commandId: string, order: ServerOrder): string | null {
+  if (isUnpaid(db, order)) return UNPAID_CLOSING_RULE;
+  const isTooMuch = order.paidCents > order.totalCents && ruleOfCommand(db, commandId) !== REST_GIVEN_BACK_RULE;
+  return isTooMuch ? OVERPAID_CLOSING_RULE : null;
 }
 
 function orderOf(accepted: Accepted): ServerOrder {
@@ -72,9 +87,14 @@ function hasLostItsTable({ db, command }: Accepted, adoption: OrderIdAdoption): 
 }
 
 /** Put into the order of those who sit there now, this one would end it with its own end, and their bill would be gone. */
-function openWithoutTable({ db, command: { id, orderId, variables } }: Accepted): 'retried' {
-  log.info('sync: il tavolo è di un altro ordine, questo va da solo', { id, orderId });
-  sendAnew(db, id, { ...(parseJson(variables) as object), tableId: null });
+function openWithoutTable({ db, command }: Accepted): 'retried' {
+  const { id, orderId, variables } = command;
+  const text = 'sync: il tavolo è di un altro ordine, questo va da solo';
+  log.info(text, { id, orderId });
+  db.transaction(() => {
+    sendAnew(db, id, { ...(parseJson(variables) as object), tableId: null });
+    if (losesTable(db, command)) leaveTrace(db, command, 'table_occupied', text);
+  });
   return 'retried';
 }
 

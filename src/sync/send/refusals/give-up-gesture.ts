@@ -1,6 +1,10 @@
 import { OrderStatus } from '../../../api/schema-enums';
+import { parseJson } from '../../../domain/json';
 import { log } from '../../../platform/log';
-import { discardFlagged, giveUp, letNewDishesPass } from '../../outbox/queue/command-moves';
+import type { LocalDb } from '../../../store/local-db';
+import { discardCommandsWith, discardFlagged, giveUp, letNewDishesPass } from '../../outbox/queue/command-moves';
+import { doneInLane, queuedInLane } from '../../outbox/queue/outbox-queries';
+import type { QueuedCommand } from '../../outbox/queue/queued-command';
 import { setLocalOrderStatus } from '../discards/set-local-order-status';
 import type { SendOutcome } from '../send-outcome';
 import { closeOrderClosedElsewhere } from './closed-elsewhere';
@@ -41,10 +45,27 @@ const bringOrderBack: GivingUp = (refusal, rule) => {
   });
 };
 
-const tableTaken = quietly(
+const stayPut = quietly(
   'sync: tavolo occupato nel frattempo, spostamento scartato — la corsia riparte',
   'table_occupied',
 );
+
+/** Guests of the counter are counted as they sit down, and pay no cover while they stay there. */
+const tableTaken: GivingUp = (refusal, rule) => {
+  const { db, command } = refusal;
+  return db.transaction(() => {
+    const next = queuedInLane(db, command.orderId!).find(({ seq }) => seq > command.seq);
+    if (next?.kind === 'setOrderPeople' && isFromCounter(db, command)) {
+      discardCommandsWith(db, [next.id], `with moveOrderToTable ${command.id}`);
+    }
+    return stayPut(refusal, rule);
+  });
+};
+
+function isFromCounter(db: LocalDb, { orderId }: QueuedCommand): boolean {
+  const seated = doneInLane(db, orderId!).findLast(({ kind }) => kind === 'createOrder' || kind === 'moveOrderToTable');
+  return seated !== undefined && (parseJson(seated.variables) as { tableId?: unknown }).tableId === null;
+}
 
 /** Where there is more to it than the gesture itself. */
 const GIVE_UP: Partial<Record<string, GivingUp>> = {

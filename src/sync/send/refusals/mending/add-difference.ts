@@ -1,15 +1,13 @@
 import { serverAnswered } from '../../../../api/graphql-executor';
 import { AddFreeOrderItemDocument, type ServerOrder } from '../../../../api/operations/orders/orders';
 import { allocateCents } from '../../../../domain/money/cents';
-import { isLive } from '../../../../domain/order-lines/order-item';
+import { DIFFERENCE_NAME, isLive } from '../../../../domain/order-lines/order-item';
 import { log } from '../../../../platform/log';
 import type { WorkOrderItem } from '../../../../store/orders/work-order-item';
 import { siblingId } from '../../../cloud-ids/sibling-id';
 import type { Sending } from '../../command-sender';
 import { refusedRuleOf } from '../refused-rule';
 import { vatRateInstead } from './vat-rate-instead';
-
-const DIFFERENCE_NAME = 'Differenza di conto';
 
 /** What was sold at a VAT rate, in basis points. */
 interface Sold {
