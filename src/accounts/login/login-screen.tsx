@@ -4,7 +4,7 @@ import { installedVersionName } from '../../api/device-info';
 import { joined } from '../../domain/joined';
 import { KeyboardRoom, KeyboardScroll } from '../../platform/keyboard';
 import { openLink } from '../../platform/open-link';
-import { PosButton } from '../../ui/kit/controls/pos-button';
+import { PosButton, type PosButtonProps } from '../../ui/kit/controls/pos-button';
 import { PosIconButton } from '../../ui/kit/controls/pos-icon-button';
 import { PosTextInput, type PosTextInputProps } from '../../ui/kit/controls/pos-text-input';
 import { Field } from '../../ui/kit/forms/field';
@@ -106,23 +106,8 @@ export function LoginScreen({
             {error !== null && <ErrorBox text={error} />}
             <Stack>
               <SubmitButton label="Accedi" busy={busy} onPress={() => submit()} />
-              {guest && !busy && (
-                <PosButton
-                  label="Accedi e scegli un PIN"
-                  variant="outlined"
-                  onPress={() => submit(true)}
-                  style={styles.button}
-                />
-              )}
-              {onCancel && !busy && (
-                <PosButton
-                  label="Annulla"
-                  variant="outlined"
-                  color="neutral"
-                  onPress={onCancel}
-                  style={styles.button}
-                />
-              )}
+              {guest && <OtherButton label="Accedi e scegli un PIN" busy={busy} onPress={() => submit(true)} />}
+              {onCancel && <OtherButton label="Annulla" color="neutral" busy={busy} onPress={onCancel} />}
             </Stack>
           </View>
         </KeyboardScroll>
@@ -130,6 +115,10 @@ export function LoginScreen({
     </Screen>
   );
 }
+
+/** While a password is checked its place stays empty, or the form would jump. */
+const OtherButton = ({ busy, ...button }: Pick<PosButtonProps, 'label' | 'color' | 'onPress'> & { busy: boolean }) =>
+  busy ? <View style={styles.button} /> : <PosButton {...button} variant="outlined" style={styles.button} />;
 
 const openForgotPassword = () => void openLink(forgotPasswordUrl()).catch(() => {});
 

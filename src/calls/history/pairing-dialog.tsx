@@ -49,7 +49,10 @@ function Phones({ phones, onDismiss }: Pick<PairingDialogProps, 'onDismiss'> & {
         <RowWithButton key={device.address} title={device.name} action="Scegli" onPress={() => take(device)} />
       ))}
       <Heading>RICERCA</Heading>
-      {found.map((device) => (
+      {found?.length === 0 && !searching && !error && (
+        <PosText>Nessun telefono nei dintorni: accendi il Bluetooth sul telefono e cerca di nuovo.</PosText>
+      )}
+      {found?.map((device) => (
         <RowWithButton
           key={device.address}
           title={device.name}

@@ -11,7 +11,8 @@ const NOT_PAIRED = 'Accoppiamento non riuscito: riprova dalle impostazioni Bluet
 export function useNearbyDevices(phones: HandsFree) {
   /** Null until the till has told. */
   const [paired, setPaired] = useState<readonly NearbyDevice[] | null>(null);
-  const [found, setFound] = useState<readonly FoundDevice[]>([]);
+  /** Null before anybody has searched. */
+  const [found, setFound] = useState<readonly FoundDevice[] | null>(null);
   const [searching, setSearching] = useState(false);
   const [error, setError] = useState<string | null>(null);
   const isGone = useRef(false);
@@ -41,7 +42,8 @@ export function useNearbyDevices(phones: HandsFree) {
     try {
       if (!(await askForPermissions(phones, true))) return setError(NO_PERMISSION);
       if (isGone.current) return;
-      await phones.search((device) => setFound((list) => mergeDiscoveredDevice(list, device)));
+      setFound((list) => list ?? []);
+      await phones.search((device) => setFound((list) => mergeDiscoveredDevice(list ?? [], device)));
     } catch (failure) {
       log.error('chiamate: ricerca non avviata', failure);
       setError('Ricerca non avviata: riprova.');

@@ -17,6 +17,8 @@ export function followCalls(db: LocalDb, atHand: CallAtHand): Omit<PhoneNews, 'l
 
   return {
     calling(caller) {
+      // A phone that comes back into reach announces the same call again, which the operator may have ignored.
+      if (waiting?.number === caller.number) return;
       waiting = caller;
       atHand.rings(caller);
     },

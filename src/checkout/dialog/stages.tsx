@@ -65,7 +65,7 @@ function documentStage(stage: StageProps): Stage {
       onSearchFocusChange={onSearching}
     />
   );
-  const completeCustomer = view.customer && (
+  const completeCustomer = (
     <CompleteCustomerButton customer={view.customer} onQueued={host.onChanged} onSaved={checkout.customerSaved} />
   );
   const body = <StepDocument {...{ checkout, view, customerField, completeCustomer }} customerOnly={isTyping} />;

@@ -2,7 +2,6 @@ import { useState, type ReactNode } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { PAYMENT_METHOD_LABELS } from '../../domain/payments/payment-method-labels';
 import type { CheckoutDocument } from '../../domain/payments/payment-vocabulary';
-import { invoiceBlockOf } from '../../store/customers/invoice-block';
 import { Tile } from '../../ui/kit/controls/tile';
 import { useIsLow } from '../../ui/kit/screen-class';
 import { PosIcon } from '../../ui/kit/text/pos-icon';
@@ -121,12 +120,11 @@ interface CustomerNotesProps extends Pick<StepDocumentProps, 'view' | 'completeC
 
 function CustomerNotes({ view: { plan, customer, form }, isInvoice, completeCustomer }: CustomerNotesProps) {
   const problem = invoiceTileReason(plan.selection.document, customer);
-  const block = customer && invoiceBlockOf(customer);
   return (
     <>
       {form && !isInvoice && <Notice text={receiptCustomerNotice(form.emissionType, customer)} />}
       {problem !== null && <PosText tone="danger">{problem}</PosText>}
-      {(block === 'lite' || block === 'incomplete') && completeCustomer}
+      {completeCustomer}
     </>
   );
 }

@@ -5,6 +5,7 @@ import { PosButton } from '../../ui/kit/controls/pos-button';
 import { Tile } from '../../ui/kit/controls/tile';
 import { Row } from '../../ui/kit/layout/row';
 import { PosText } from '../../ui/kit/text/pos-text';
+import { spacing } from '../../ui/kit/theme';
 import { companyLookupBlockedReason } from '../company-data/company-lookup';
 import type { CustomerFormOpening } from './customer-form-opening';
 import type { CustomerFormState } from './customer-form-state';
@@ -106,5 +107,5 @@ const Link = ({ label, onPress }: { label: string; onPress: () => void }) => (
 const styles = StyleSheet.create({
   besideButtons: { alignItems: 'flex-end' },
   kind: { flex: 1 },
-  link: { alignSelf: 'flex-start' },
+  link: { alignSelf: 'flex-start', marginLeft: -spacing.md },
 });

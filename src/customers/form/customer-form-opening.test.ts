@@ -8,6 +8,8 @@ import type { CustomerFieldName } from '../../store/customers/customer-fields';
 import { readCustomer } from '../../store/customers/customers';
 import { writeActivePermissions } from '../../store/permissions/active-permissions';
 import { queuedGestures } from '../../sync/gestures/gesture-fixtures';
+import { nextSendable } from '../../sync/outbox/queue/next-sendable';
+import { sendOne } from '../../sync/send/send-one';
 import { openTillWithCloud, type TillWithCloud } from '../../sync/send/till-fixture';
 import type { CustomerSeed } from './customer-draft';
 import { CustomerFormOpening } from './customer-form-opening';
@@ -120,6 +122,34 @@ it('takes a customer back from the archive together with their new data', async 
     { kind: 'setCustomerArchived', archived: false },
     { kind: 'updateCustomer', companyName: 'Ferramenta Nuova', pecEmail: 'f@pec.it' },
   ]);
+});
+
+it('keeps what was typed about somebody whom the office archives meanwhile, and takes them back if asked to', async () => {
+  const { opening, type, state } = open(GIULIA);
+  type({ note: 'finestra' });
+  office(GIULIA, { archivedAt: new Date().toISOString() });
+  await syncCustomers(executor, till.db, locationId);
+  opening.save();
+  expect(state().question).toMatchObject({ customer: { id: GIULIA }, archived: true });
+  opening.confirmUpdate();
+  expect(onSaved).toHaveBeenCalledWith(GIULIA);
+  expect(queued(GIULIA)).toMatchObject([
+    { kind: 'setCustomerArchived', archived: false },
+    { kind: 'updateCustomer', note: 'finestra' },
+  ]);
+});
+
+it('says why the cloud refused somebody, until they are corrected', async () => {
+  office('cliente-4', { vatNumber: 'IT01784500991' });
+  const { opening, type } = open(GIULIA);
+  type({ vatNumber: 'IT01784500991' });
+  opening.save();
+  await sendOne(till.sender, till.db, nextSendable(till.db)[0]!);
+  const again = open(GIULIA);
+  expect(again.opening.readRefusal()).toMatch(/^Esiste già un’altra scheda con gli stessi dati fiscali/);
+  again.type({ vatNumber: '' });
+  again.opening.save();
+  expect(open(GIULIA).opening.readRefusal()).toBeNull();
 });
 
 it('chooses a customer who exists with the same data, and writes nothing', async () => {

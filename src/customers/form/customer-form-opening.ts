@@ -3,8 +3,11 @@ import { log } from '../../platform/log';
 import { normalizeVatValue } from '../../store/customers/customer-fields';
 import type { CustomerFieldName, SomeCustomerFields } from '../../store/customers/customer-fields';
 import type { CustomerRecord } from '../../store/customers/records';
+import { readCustomer } from '../../store/customers/customers';
 import { hasPermission } from '../../store/permissions/active-permissions';
 import { currentCustomerId } from '../../sync/cloud-ids/customer-renames';
+import { hasOwnQueuedCommands } from '../../sync/outbox/queue/outbox-queries';
+import { ruleText } from '../../sync/refusals/rule-text';
 import { Observed } from '../../ui/kit/observed';
 import { companyDataNotice, describeCompanyDataEffect } from '../company-data/company-data';
 import type { CompanyData, CompanyDataSource, FormNotice } from '../company-data/company-data';
@@ -172,13 +175,28 @@ export class CustomerFormOpening {
     return hasPermission(this.place.db, this.place.locationId, 'customer.write');
   }
 
+  /** Why the cloud didn't take what was saved last. A correction that is on its way has yet to be answered. */
+  readonly readRefusal = (): string | null => {
+    const { known } = this;
+    if (!known?.refusedRule || hasOwnQueuedCommands(this.place.db, known.id)) return null;
+    return ruleText(known.refusedRule);
+  };
+
+  /** Whoever is edited, as the till has them now. */
+  private get known(): CustomerRecord | null {
+    const { db, locationId } = this.place;
+    const { edited } = this.draft;
+    return edited && readCustomer(db, locationId, currentCustomerId(edited.id));
+  }
+
   readonly save = (): void => {
     const { draft, isChecking } = this.state.get();
     if (this.isOver || isChecking || customerFormView(draft, { mayWrite: this.mayWrite }).missing !== null) return;
     if (!draft.edited) return void this.saveNew(draft);
     // Whoever scanned or looked up a customer may not know that the till has them with other data.
     const asks = draft.filledFromOutside && Object.keys(changesOf(draft)).length > 0;
-    if (asks) this.set({ question: { customer: draft.edited, archived: false } });
+    const archived = this.known === null;
+    if (asks || archived) this.set({ question: { customer: draft.edited, archived } });
     else this.write(draft);
   };
 
@@ -209,6 +227,7 @@ export class CustomerFormOpening {
     const { question, draft } = this.state.get();
     this.set({ question: null });
     if (this.isOver || question === null) return;
+    if (draft.edited && !question.archived && this.known === null) return this.save();
     if (draft.edited) this.write(draft, UPDATE_FAILED);
     else this.update(question, typedFields(draft));
   };

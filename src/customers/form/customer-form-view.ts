@@ -34,13 +34,15 @@ const NOT_ALLOWED = 'Con questo accesso i clienti non si creano e non si modific
 interface FormSurroundings {
   /** Whether the operator may create and correct customers. */
   mayWrite: boolean;
+  /** Why the cloud didn't take the customer as they are. */
+  refusal?: string | null;
   notice?: FormNotice | null;
 }
 
 /** What the form says about the customer in it. */
 export function customerFormView(
   draft: CustomerDraft,
-  { mayWrite, notice = null }: FormSurroundings,
+  { mayWrite, refusal = null, notice = null }: FormSurroundings,
 ): CustomerFormView {
   const { edited, fields } = draft;
   const problems = [
@@ -54,6 +56,7 @@ export function customerFormView(
   const isDemoted = edited !== null && !edited.isLite && !isFiscal;
   const hasNoAddress = problems.length === 0 && isFiscal && invoiceMissing(fields).length === 3;
   const banners: (FormBanner | false | null)[] = [
+    refusal !== null && { tone: 'danger', text: refusal },
     notice,
     told.length > 0 && { tone: 'danger', text: `Per salvare mancano: ${told.map(({ short }) => short).join(', ')}.` },
     isDemoted && { tone: 'danger', text: DEMOTED },

@@ -8,6 +8,7 @@ import { useObserved } from '../../ui/kit/observed';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { useTill } from '../../ui/navigation/till';
+import { useStored } from '../../ui/use-stored';
 import { InvoicingQrScanner } from '../scanner/invoicing-qr-scanner';
 import { isTouched, type CustomerSeed } from './customer-draft';
 import { CustomerFormFields } from './customer-form-fields';
@@ -66,7 +67,8 @@ function FormWindow({ opening, visible, saveLabel, onDismiss }: FormWindowProps)
     return () => opening.end();
   }, [opening, visible]);
 
-  const view = customerFormView(draft, { mayWrite: opening.mayWrite, notice });
+  const refusal = useStored(opening.readRefusal, [opening, draft.edited]);
+  const view = customerFormView(draft, { mayWrite: opening.mayWrite, refusal, notice });
   const leave = () => (isTouched(draft) ? setLeaving(true) : onDismiss());
   const closeScanner = () => setScanning(false);
   return (
@@ -148,16 +150,14 @@ function FormWindow({ opening, visible, saveLabel, onDismiss }: FormWindowProps)
 }
 
 function UpdateQuestion({ opening }: { opening: CustomerFormOpening }) {
-  const { question } = useObserved(opening.state);
+  const { question, draft } = useObserved(opening.state);
   const name = question && customerLabel(question.customer, 'Un cliente');
-  const why = question?.archived
-    ? 'ma è archiviato. Vuoi riattivarlo e aggiornarlo con i dati che hai scritto?'
-    : 'ma con dati diversi. Vuoi aggiornarlo con i dati nuovi?';
+  const archived = draft.edited ? ARCHIVED_MEANWHILE : ARCHIVED;
   return (
     <PosDialog
       visible={question !== null}
       title="Aggiornare il cliente?"
-      text={`${name} ha già questa partita IVA o questo codice fiscale, ${why}`}
+      text={`${name} ${question?.archived ? archived : DIFFERENT}`}
       onDismiss={opening.dismissQuestion}
       actions={
         <PosButton label={question?.archived ? 'Riattiva e aggiorna' : 'Aggiorna'} onPress={opening.confirmUpdate} />
@@ -166,5 +166,11 @@ function UpdateQuestion({ opening }: { opening: CustomerFormOpening }) {
     />
   );
 }
+
+const HAS_THESE_IDS = 'ha già questa partita IVA o questo codice fiscale,';
+const DIFFERENT = `${HAS_THESE_IDS} ma con dati diversi. Vuoi aggiornarlo con i dati nuovi?`;
+const ARCHIVED = `${HAS_THESE_IDS} ma è archiviato. Vuoi riattivarlo e aggiornarlo con i dati che hai scritto?`;
+const ARCHIVED_MEANWHILE =
+  'non è più fra i clienti di questa sede: l’ufficio lo ha archiviato. Vuoi riattivarlo e aggiornarlo con i dati che hai scritto?';
 
 const FORM_WIDTH_DP = 720;

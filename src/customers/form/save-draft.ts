@@ -23,8 +23,12 @@ export function fieldsToSave(db: LocalDb, locationId: string, edit: CustomerEdit
 
 export function saveDraft(db: LocalDb, locationId: string, draft: CustomerDraft): string {
   const { edited, invoiceEmail } = draft;
-  const fields = fieldsToSave(db, locationId, draft);
-  return saveCustomer(db, { locationId, customer: edited, fields, invoiceEmail, onQueued: later });
+  return db.transaction(() => {
+    const isGone = edited && readCustomer(db, locationId, currentCustomerId(edited.id)) === null;
+    if (isGone) reviveArchivedCustomer(db, locationId, edited);
+    const fields = fieldsToSave(db, locationId, draft);
+    return saveCustomer(db, { locationId, customer: edited, fields, invoiceEmail, onQueued: later });
+  });
 }
 
 /** The customer is known with just these data. */

@@ -2,6 +2,7 @@ import { useIsFocused } from '@react-navigation/native';
 import { useMemo, useState } from 'react';
 import { useCustomersToInvoice } from '../../documents/list/document-readers';
 import { catalogSyncedAt } from '../../store/catalogue/catalogue-store';
+import { hasCustomerList } from '../../store/catalogue/syncs/sync-customers';
 import { customerLabel } from '../../store/customers/customer-label';
 import type { CustomerRecord } from '../../store/customers/records';
 import { CUSTOMER_BROWSE_PAGE } from '../../store/customers/search/browse-customers';
@@ -23,7 +24,7 @@ import { browseCustomers, centsToInvoice, customersSummary } from './listed-cust
 
 const NOT_HERE_YET = {
   title: 'I clienti non sono ancora arrivati su questa cassa.',
-  text: 'Torna su questa pagina quando c’è la rete.',
+  text: 'Arrivano da soli appena c’è la rete.',
 };
 
 export function CustomersScreen() {
@@ -38,7 +39,7 @@ export function CustomersScreen() {
   // A new till has nobody's number, and couldn't find anybody by it.
   const [knowsNobodysNumber] = useState(() => catalogSyncedAt(db, 'contact', locationId) === null);
   useContactsDownload(knowsNobodysNumber);
-  useCustomerCatalogRefresh();
+  const isAsking = useCustomerCatalogRefresh();
 
   const found = useCustomerSearch(text, true);
   // Until the typing pauses there is nothing to show yet but the whole list.
@@ -51,7 +52,7 @@ export function CustomersScreen() {
   const { rows, hasMore } = isSearch ? { rows: found.rows, hasMore: false } : browsed;
   const { hasList, canWrite } = useStored(
     (stored) => ({
-      hasList: catalogSyncedAt(stored, 'customer', locationId) !== null,
+      hasList: hasCustomerList(stored, locationId),
       canWrite: hasPermission(stored, locationId, 'customer.write'),
     }),
     [locationId],
@@ -64,6 +65,7 @@ export function CustomersScreen() {
       <ListScreen
         search={{ value: text, onChange: setText, placeholder: 'Cerca nome, P. IVA o telefono' }}
         action={canWrite ? { label: 'Nuovo cliente', onPress: () => setAdding(true) } : undefined}
+        state={isAsking && !hasList && rows.length === 0 ? 'loading' : 'ready'}
         data={rows}
         extraData={toInvoice}
         keyExtractor={({ id }) => id}

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { readTables } from '../../store/catalogue/readers/places';
 import { readContactsOfCustomer } from '../../store/customers/contacts';
 import { customerLabel } from '../../store/customers/customer-label';
+import type { CustomerRecord } from '../../store/customers/records';
 import { hasPermission } from '../../store/permissions/active-permissions';
 import { currentCustomerId } from '../../sync/cloud-ids/customer-renames';
 import { Stack } from '../../ui/kit/layout/stack';
@@ -20,11 +21,33 @@ import { useCustomerCatalogRefresh } from '../search/use-customer-catalog-refres
 import { customerData } from './customer-view';
 import { useCustomerBlocks } from './use-customer-blocks';
 
-export function CustomerScreen({ customerId: openedId }: { customerId: string }) {
-  const { engine, locationId } = useTill();
+/** What is typed into the form outlives a customer whom the office archives meanwhile. */
+export function CustomerScreen({ customerId }: { customerId: string }) {
+  const { engine } = useTill();
+  const [edited, edit] = useState<CustomerRecord | null>(null);
+  return (
+    <>
+      <CustomerPage openedId={customerId} onEdit={edit} />
+      <CustomerForm
+        visible={edited !== null}
+        customer={edited}
+        onDismiss={() => edit(null)}
+        onQueued={() => engine.kick()}
+        onSaved={() => edit(null)}
+      />
+    </>
+  );
+}
+
+interface CustomerPageProps {
+  openedId: string;
+  onEdit(customer: CustomerRecord): void;
+}
+
+function CustomerPage({ openedId, onEdit }: CustomerPageProps) {
+  const { locationId } = useTill();
   const navigation = usePosNavigation();
   const wide = useIsWide();
-  const [isEditing, setEditing] = useState(false);
   useCustomerCatalogRefresh();
   // The office may have changed who gets the invoices by e-mail.
   useContactsDownload();
@@ -63,11 +86,11 @@ export function CustomerScreen({ customerId: openedId }: { customerId: string })
     );
   }
   const data = customerData(customer, contacts);
-  const edit = { label: 'Modifica', onPress: () => setEditing(true) };
+  const edit = { label: 'Modifica', onPress: () => onEdit(customer) };
   return (
     <>
       <DetailScreen
-        actions={[canWrite && edit, issue].filter((action) => action !== false && action !== undefined)}
+        actions={[canWrite && edit, issue]}
         hint={
           !canWrite && (
             <PosText variant="caption" tone="muted">
@@ -99,13 +122,6 @@ export function CustomerScreen({ customerId: openedId }: { customerId: string })
         {documents?.receipts}
       </DetailScreen>
       {sheet}
-      <CustomerForm
-        visible={isEditing}
-        customer={customer}
-        onDismiss={() => setEditing(false)}
-        onQueued={() => engine.kick()}
-        onSaved={() => setEditing(false)}
-      />
     </>
   );
 }

@@ -13,7 +13,6 @@ import { issueBlock } from '../../documents/list/document-rows';
 import type { whereOf } from '../../orders/where-of';
 import { documentsErrorTitle } from '../../sync/refusals/document-error-text';
 import { workErrorText } from '../../sync/refusals/work-error-text';
-import { PosButton } from '../../ui/kit/controls/pos-button';
 import { Row } from '../../ui/kit/layout/row';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { useTill } from '../../ui/navigation/till';
@@ -150,8 +149,7 @@ export function useCustomerBlocks(input: CustomerBlocksInput): CustomerBlocks {
     toInvoice: entry && <ToInvoiceBlock entry={entry} />,
     issue: entry && {
       label: issueLabel(entry),
-      color: 'primary',
-      variant: 'filled',
+      isMain: true,
       disabledReason: issueBlock(entry),
       onPress: () => setIssuing(entry),
     },
@@ -164,9 +162,13 @@ const dataOf = <Data,>(mayRead: boolean, state: RemoteQueryState<Data>): Data | 
 
 function ReadFailure({ error, onRetry }: { error: unknown; onRetry: () => void }) {
   return (
-    <StateBlock icon="cloud-off" tone="danger" title={documentsErrorTitle(error)} text={workErrorText(error)}>
-      <PosButton label="Riprova" color="secondary" onPress={onRetry} />
-    </StateBlock>
+    <StateBlock
+      icon="cloud-off"
+      tone="danger"
+      title={documentsErrorTitle(error)}
+      text={workErrorText(error)}
+      onRetry={onRetry}
+    />
   );
 }
 

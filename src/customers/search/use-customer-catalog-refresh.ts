@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { graphqlExecutor } from '../../api/execute-graphql';
 import { log } from '../../platform/log';
 import { steadyNow } from '../../platform/steady-clock';
@@ -7,10 +7,12 @@ import { pruneSyncedCustomers } from '../../store/customers/catalogue-copies';
 import type { LocalDb } from '../../store/local-db';
 import { useTill } from '../../ui/navigation/till';
 
-/** Brings the location's customers up to date for whoever looks for one. */
-export function useCustomerCatalogRefresh(): void {
+/** Brings the location's customers up to date for whoever looks for one. Answers whether the cloud is being asked. */
+export function useCustomerCatalogRefresh(): boolean {
   const { db, locationId } = useTill();
-  useEffect(() => void refreshCustomers(db, locationId), [db, locationId]);
+  const [isAsking, setAsking] = useState(true);
+  useEffect(() => void refreshCustomers(db, locationId).then(() => setAsking(false)), [db, locationId]);
+  return isAsking;
 }
 
 async function refreshCustomers(db: LocalDb, locationId: string): Promise<void> {

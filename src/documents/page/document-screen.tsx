@@ -14,7 +14,6 @@ import { readTables } from '../../store/catalogue/readers/places';
 import { readOrder } from '../../store/orders/work-order';
 import { hasPermission } from '../../store/permissions/active-permissions';
 import { documentErrorText, documentsErrorTitle } from '../../sync/refusals/document-error-text';
-import { PosButton } from '../../ui/kit/controls/pos-button';
 import { Screen } from '../../ui/kit/surfaces/screen';
 import { useOpenCustomer } from '../../ui/navigation/open-customer';
 import { useTill } from '../../ui/navigation/till';
@@ -50,9 +49,8 @@ export function DocumentScreen({ document, hasTill = true }: DocumentScreenProps
           tone="danger"
           title={documentsErrorTitle(state.error)}
           text={documentErrorText(state.error)}
-        >
-          <PosButton label="Riprova" color="secondary" onPress={() => void refetch()} />
-        </StateBlock>
+          onRetry={() => void refetch()}
+        />
       )}
     </Screen>
   );

@@ -7,6 +7,7 @@ import type { CatalogFiscalPrinter } from '../../store/catalogue/records';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { Row } from '../../ui/kit/layout/row';
 import { Panel } from '../../ui/kit/surfaces/panel';
+import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, spacing, stroke } from '../../ui/kit/theme';
 import { rtFacts, ticketPrinterFacts, type PrinterFacts } from './printer-facts';
 import { PrinterHead } from './printer-head';
@@ -66,6 +67,11 @@ export function PrinterCards({ hub, busy, onProbe, actions, flat = false }: Prin
       </Card>
     )),
   ];
+  if (cards.length === 0) {
+    return (
+      <PosText tone="muted">Questa cassa non ha stampanti: si aggiungono da Dispositivi, sull’amministrazione.</PosText>
+    );
+  }
   return flat ? (
     <View>{cards}</View>
   ) : (

@@ -1,6 +1,7 @@
 import { beforeEach, expect, it } from 'vitest';
 import { replaceCatalog } from '../../store/catalogue/catalogue-store';
 import type { LocalDb } from '../../store/local-db';
+import { upsertLocalCustomerFields } from '../../store/customers/customers';
 import { addOrder, newTillDb } from '../../store/orders/order-fixtures';
 import type { WorkOrder } from '../../store/orders/work-order';
 import { replaceServerOrderPayments } from '../../store/payments/server-payments';
@@ -34,6 +35,13 @@ it.each<[Partial<WorkOrder>, string]>([
 ])('tells where and when it was done: %j', (order, place) => {
   const command: Queued = { kind: 'sendOrderCourse', rule: 'course_not_found' };
   expect(textOf(command, order)).toBe(`«vai con», ${place}, HH:MM: Quel «segue» non è più nell’ordine.`);
+});
+
+it('names the customer whose data were refused', () => {
+  const variables = { id: 'ada', locationId: 'trattoria' };
+  upsertLocalCustomerFields(db, { ...variables, origin: 'device', kind: 'fiscal', fields: { firstName: 'Ada' } });
+  queued(db, 'ada', { kind: 'updateCustomer', variables, state: 'flagged', rule: 'customer_type_missing' });
+  expect(flaggedText(db, flaggedCommands(db)[0]!)).toMatch(/^modifica di un cliente, Ada, \d\d:\d\d: /);
 });
 
 it('names the money, and who had paid before', () => {

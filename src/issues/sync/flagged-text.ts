@@ -1,7 +1,10 @@
 import type { CommandKind, KindWith } from '../../domain/commands/command-kinds';
+import { isRecord, parseJson } from '../../domain/json';
 import { clockTime } from '../../domain/time/clock-time';
 import { displayNumberLabel } from '../../domain/orders/display-number';
 import { readTables } from '../../store/catalogue/readers/places';
+import { customerLabel } from '../../store/customers/customer-label';
+import { readCustomer } from '../../store/customers/customers';
 import type { LocalDb } from '../../store/local-db';
 import { SETTING_KEYS } from '../../store/settings/setting-keys';
 import { readSetting } from '../../store/settings/settings';
@@ -86,12 +89,18 @@ function waitingText(db: LocalDb, { orderId, madeByUserId }: FlaggedCommand): st
 const OF_OTHERS =
   'chi lo ha fatto non ne ha il permesso. Se tu puoi, mandalo con «Ritenta»; se no, parte da solo appena prende la cassa chi può farlo.';
 
-/** "tavolo 4", or else whose order it is; empty for what belongs to none. */
-export function placeText(db: LocalDb, { orderId }: Pick<FlaggedCommand, 'orderId'>): string {
-  const order = orderId === null ? null : readOrder(db, orderId);
-  if (order === null) return '';
+/** "tavolo 4", or else whose order or data it is; empty for what belongs to none. */
+export function placeText(db: LocalDb, { orderId, variables }: Pick<FlaggedCommand, 'orderId' | 'variables'>): string {
+  const order = readOrder(db, orderId);
+  if (order === null) return customerNameOf(db, orderId, variables);
   const table = order.tableId && readTables(db, order.locationId).find(({ id }) => id === order.tableId);
   if (table) return `tavolo ${table.name}`;
   if (order.customerName) return order.customerName;
   return order.displayNumber ? `ordine ${displayNumberLabel(order.displayNumber)}` : 'ordine al banco';
+}
+
+function customerNameOf(db: LocalDb, lane: string, variables: string): string {
+  const input = parseJson(variables);
+  const locationId = isRecord(input) && typeof input.locationId === 'string' ? input.locationId : '';
+  return customerLabel(readCustomer(db, locationId, lane) ?? {}, '');
 }

@@ -18,6 +18,8 @@ export interface CoversDialogProps {
   initialPeople?: number;
   title?: string;
   confirmLabel?: string;
+  /** Why the last answer has led to nothing. */
+  problem?: string | null;
   onCancel: () => void;
   onConfirm: (people: number) => void;
 }
@@ -33,6 +35,7 @@ export function CoversDialog({
   initialPeople = 1,
   title = `${tableName} · quanti coperti?`,
   confirmLabel = 'Apri il tavolo',
+  problem,
   onCancel,
   onConfirm,
 }: CoversDialogProps) {
@@ -50,6 +53,7 @@ export function CoversDialog({
     <PosDialog
       visible={visible}
       title={title}
+      problem={problem}
       onDismiss={onCancel}
       cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={onCancel} />}
       actions={<EnterButton label={confirmLabel} onPress={() => onConfirm(count)} />}

@@ -2,7 +2,7 @@ import type { ServerScheduleRule } from '../../api/operations/orders/floor';
 import { houseZone } from '../../domain/time/house-zone';
 import { isActiveAt, type Schedule } from '../../domain/time/schedules';
 import { visibleTables } from '../../domain/floor/visible-tables';
-import { readCatalogAs } from '../../store/catalogue/catalogue-store';
+import { catalogSyncedAt, readCatalogAs } from '../../store/catalogue/catalogue-store';
 import { TILL_CHANNEL } from '../../store/catalogue/kinds';
 import { readCover } from '../../store/catalogue/readers/menus';
 import { readFloors, readTables } from '../../store/catalogue/readers/places';
@@ -25,8 +25,8 @@ export interface FloorData {
   /** The floors and tables laid now, and those where somebody still sits. */
   floors: readonly WithSchedule<CatalogFloor>[];
   tables: readonly LaidTable[];
-  /** No table was ever downloaded. */
-  catalogueMissing: boolean;
+  /** Null where tables are there to be drawn. */
+  withoutTables: 'notHereYet' | 'noneDrawn' | null;
   ordersByTable: ReadonlyMap<string, readonly OpenOrder[]>;
   /** The name of every table, laid or not. */
   tableNames: ReadonlyMap<string, string>;
@@ -60,7 +60,7 @@ export function readFloorData(db: LocalDb, locationId: string): FloorData {
     readAt: now,
     floors: floors.filter(({ id, schedule }) => floorsInUse.has(id) || isActiveAt(schedule, now, houseZone())),
     tables: laid,
-    catalogueMissing: tables.length === 0,
+    withoutTables: tables.length > 0 ? null : hasCatalogue(db, locationId) ? 'noneDrawn' : 'notHereYet',
     ordersByTable,
     tableNames,
     counterOrders,
@@ -72,6 +72,9 @@ export function readFloorData(db: LocalDb, locationId: string): FloorData {
     canWriteReservations: hasPermission(db, locationId, 'reservation.write'),
   };
 }
+
+/** The tables come together with the menus. */
+const hasCatalogue = (db: LocalDb, locationId: string): boolean => catalogSyncedAt(db, 'menu', locationId) !== null;
 
 const readRooms = (db: LocalDb, locationId: string) => ({
   floors: readCatalogAs(db, 'floor', locationId, 'floor plan', () => readFloors(db, locationId).map(withSchedule)),

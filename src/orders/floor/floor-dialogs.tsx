@@ -26,6 +26,7 @@ export function FloorDialogs({ page, state, online, reservations }: FloorDialogs
         visible={table !== null}
         tableName={table?.name ?? ''}
         coverPriceCents={floor.cover?.priceCents ?? null}
+        problem={state.failure}
         onCancel={page.closeDialog}
         onConfirm={(people) => page.seat(table!.id, people)}
       />

@@ -82,7 +82,7 @@ export function FloorScreen() {
             shapes={shapes}
             scaled={!wide}
             legend={wide}
-            emptyLabel={floor.catalogueMissing ? NOT_HERE_YET : 'Questo piano non ha tavoli disegnati.'}
+            emptyLabel={floor.withoutTables ? NO_TABLES[floor.withoutTables] : 'Questo piano non ha tavoli disegnati.'}
             onPressShape={page.pressTable}
             onLongPressShape={floor.canWrite ? page.holdTable : undefined}
           />
@@ -108,7 +108,10 @@ export function FloorScreen() {
   );
 }
 
-const NOT_HERE_YET = 'Il catalogo di questa sede non è ancora arrivato: serve un giro con la rete accesa.';
+const NO_TABLES = {
+  notHereYet: 'Il catalogo di questa sede non è ancora arrivato: serve un giro con la rete accesa.',
+  noneDrawn: 'In questa sede non ci sono ancora tavoli: si aggiungono da Sala, sull’amministrazione.',
+};
 const SIDE_DP = 340;
 
 const styles = StyleSheet.create({

@@ -31,6 +31,7 @@ export const SETTING_KEYS = {
   hubTransferredTo: 'hubTransferredTo',
   myStaffMemberId: 'myStaffMemberId',
   giftCardSale: 'giftCardSale',
+  fieldWorksRead: 'fieldWorksRead',
 } as const;
 
 /** The key of a setting that is kept per location, till or user: `customerSync@<location>`. */

@@ -1,6 +1,5 @@
 import { useEffect, type ComponentType } from 'react';
 import { log } from '../../platform/log';
-import { PosButton } from '../kit/controls/pos-button';
 import { Observed, useObserved } from '../kit/observed';
 import { Screen } from '../kit/surfaces/screen';
 import { LoadingState } from '../remote/read-states';
@@ -63,9 +62,12 @@ function LazyScreen({ code, name, own }: { code: Code; name: string; own: object
       {state === 'loading' ? (
         <LoadingState />
       ) : (
-        <StateBlock icon="cloud-off" title="Non riesco ad aprire questa pagina" text="Controlla la rete, e riprova.">
-          <PosButton label="Riprova" onPress={() => void code.load()} />
-        </StateBlock>
+        <StateBlock
+          icon="cloud-off"
+          title="Non riesco ad aprire questa pagina"
+          text="Controlla la rete, e riprova."
+          onRetry={() => void code.load()}
+        />
       )}
     </Screen>
   );

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
+import { PosButton } from '../kit/controls/pos-button';
 import { useIsLow } from '../kit/screen-class';
 import { EMPTY_ICON_DP } from '../kit/sizes';
 import type { IconName } from '../kit/text/icon-glyphs';
@@ -13,12 +14,14 @@ interface StateBlockProps {
   tone?: Tone;
   title: string;
   text?: string | null;
-  /** What to do about it: one button. */
+  /** What to do about it. */
   children?: ReactNode;
+  /** Offers to try once more what has failed. */
+  onRetry?: () => void;
 }
 
 /** Stands where a page has nothing else to show. */
-export function StateBlock({ icon, tone = 'neutral', title, text, children }: StateBlockProps) {
+export function StateBlock({ icon, tone = 'neutral', title, text, children, onRetry }: StateBlockProps) {
   const isLow = useIsLow();
   return (
     <ScrollView contentContainerStyle={[styles.block, isLow && styles.lowBlock]}>
@@ -35,7 +38,12 @@ export function StateBlock({ icon, tone = 'neutral', title, text, children }: St
           {text}
         </PosText>
       ) : null}
-      {children != null && children !== false && <View style={styles.action}>{children}</View>}
+      {(onRetry || (children != null && children !== false)) && (
+        <View style={styles.action}>
+          {onRetry && <PosButton label="Riprova" color="secondary" onPress={onRetry} style={styles.retry} />}
+          {children}
+        </View>
+      )}
     </ScrollView>
   );
 }
@@ -62,4 +70,5 @@ const styles = StyleSheet.create({
     minWidth: 160,
     marginTop: spacing.sm,
   },
+  retry: { flexGrow: 1 },
 });

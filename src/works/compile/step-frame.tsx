@@ -2,16 +2,15 @@ import { createContext, use, useState } from 'react';
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { KeyboardRoom } from '../../platform/keyboard';
-import { PosButton } from '../../ui/kit/controls/pos-button';
 import { useDoubleTapShield } from '../../ui/kit/double-tap-shield';
 import type { FormProblem } from '../../ui/kit/forms/form-problem';
 import { FormScroll } from '../../ui/kit/forms/form-scroll';
 import { useKeyboardVisible } from '../../ui/kit/keyboard-visible';
 import { useIsLow } from '../../ui/kit/screen-class';
-import { DETAIL_ACTION_DP } from '../../ui/kit/sizes';
 import { Screen } from '../../ui/kit/surfaces/screen';
 import { PosText } from '../../ui/kit/text/pos-text';
-import { colors, spacing, stroke } from '../../ui/kit/theme';
+import { spacing } from '../../ui/kit/theme';
+import { PageFooter } from '../../ui/pages/page-footer';
 
 interface StepFrameProps {
   stepNumber: number;
@@ -54,8 +53,8 @@ export function StepFrame({
     ? { nextDisabledReason: noWayOn, problem: noWayOn }
     : frame;
   const [footerHeight, setFooterHeight] = useState(0);
-  const isLow = useIsLow();
   // On a phone on its side the keyboard leaves no room for more than what is typed.
+  const isLow = useIsLow();
   const isCramped = useKeyboardVisible() && isLow;
   const shield = useDoubleTapShield(JSON.stringify([stepNumber, title, subtitle, agreedTo]), null);
   return (
@@ -85,28 +84,18 @@ export function StepFrame({
           <View style={[styles.column, styles.body, styles.fill]}>{children}</View>
         )}
         <View
-          style={[styles.footer, isCramped && styles.away]}
+          style={isCramped && styles.away}
           onLayout={({ nativeEvent }) => setFooterHeight(nativeEvent.layout.height)}
         >
-          {problem && (
-            <PosText accessibilityRole="alert" tone="danger" style={[styles.column, styles.problem]}>
-              {typeof problem === 'string' ? problem : problem.text}
-            </PosText>
-          )}
-          <View style={[styles.column, styles.buttons, isLow && styles.lowButtons]}>
-            {onBack && (
-              <PosButton label="Indietro" color="neutral" variant="outlined" onPress={onBack} style={styles.button} />
-            )}
-            {onSkip && (
-              <PosButton label="Salta" color="neutral" variant="soft" onPress={onSkip} style={styles.button} />
-            )}
-            <PosButton
-              label={nextLabel}
-              disabledReason={nextDisabledReason}
-              onPress={onNext}
-              style={[styles.button, styles.onward]}
-            />
-          </View>
+          <PageFooter
+            problem={typeof problem === 'string' ? problem : problem?.text}
+            actions={[
+              onBack && { label: 'Indietro', onPress: onBack },
+              onSkip && { label: 'Salta', onPress: onSkip },
+              { isMain: true, label: nextLabel, disabledReason: nextDisabledReason, onPress: onNext },
+            ]}
+            columnDp={COLUMN_DP}
+          />
         </View>
       </KeyboardRoom>
     </Screen>
@@ -120,18 +109,5 @@ const styles = StyleSheet.create({
   column: { width: '100%', maxWidth: COLUMN_DP, alignSelf: 'center' },
   head: { gap: 2, paddingHorizontal: spacing.md, paddingTop: spacing.md },
   body: { gap: spacing.sm + 4, padding: spacing.md },
-  footer: { borderTopWidth: stroke.thin, borderTopColor: colors.hairline, backgroundColor: colors.surface },
-  problem: { paddingHorizontal: spacing.md, paddingTop: spacing.sm },
-  buttons: {
-    flexDirection: 'row',
-    // Large letters take a second row before a word breaks.
-    flexWrap: 'wrap',
-    gap: spacing.sm,
-    paddingHorizontal: spacing.md,
-    paddingVertical: spacing.sm + 4,
-  },
-  lowButtons: { paddingVertical: spacing.xs },
   away: { display: 'none' },
-  button: { flexGrow: 1, flexShrink: 0, flexBasis: 'auto', minHeight: DETAIL_ACTION_DP },
-  onward: { flexGrow: 2 },
 });

@@ -36,8 +36,8 @@ const SAMPLES: Record<string, DetailScreenProps> = {
     hint: HINT,
     keyboardAware: true,
     actions: [
-      { label: 'Elimina', color: 'error', leadingIcon: 'trash-2', onPress: nothing },
-      { label: 'Emetti fattura', color: 'primary', variant: 'filled', disabledReason: 'manca il codice destinatario' },
+      { label: 'Elimina', leadingIcon: 'trash-2', onPress: nothing },
+      { label: 'Emetti fattura', isMain: true, disabledReason: 'manca il codice destinatario' },
     ],
   },
   'Una colonna': { children: CARD, actions: [{ label: 'Precipitevolissimevolmente', onPress: nothing }] },

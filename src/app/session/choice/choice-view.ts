@@ -37,6 +37,8 @@ export interface ChoiceView {
   cardRow: CardTerminalRow;
   /** Why there is nothing to confirm yet. */
   confirmReason: string | null;
+  /** Nothing can be chosen before the cloud has said what there is. */
+  needsCloud: boolean;
   /** Where the user can work, though not with a till. */
   noTillAt: { locationId: string; access: BusinessAccess } | null;
   workAccess: BusinessAccess | null;
@@ -63,6 +65,7 @@ export function viewOf(choice: SessionChoice & ChoiceProgress): ChoiceView {
     hubOnly,
     cardRow: cardTerminalRow({ till, cardTerminals: offer.cardTerminals, savedPosId: choice.savedPosId }),
     confirmReason: choice.awaitingPermissions && !areTillsLoading(choice) ? PERMISSIONS_WAIT_REASON : missing,
+    needsCloud: needsCloud(choice),
     noTillAt,
     workAccess: access && canUseWork(access.access) ? access : null,
     resumes: isSavedChoice(choice, terminal, handheld) && !choice.switchedAway && missing === null && noTillAt === null,
@@ -94,10 +97,9 @@ function missingFor(
   menu: SessionMenuOption | null,
 ): string | null {
   if (areTillsLoading(choice)) return 'Caricamento casse…';
-  const { online, catalogue, locationGone, locationId, locations, offer } = choice;
+  const { locationGone, locationId, locations, offer } = choice;
   return confirmBlockedReason({
-    // Of a place whose catalogue hasn't come, nobody can say that it has no tills.
-    online: online && catalogue !== 'failed',
+    online: hasAnswered(choice),
     locationGone,
     locationId,
     locationCount: locations.length,
@@ -106,6 +108,15 @@ function missingFor(
     menuId: menu?.id ?? null,
     menuCount: offer.menus.length,
   });
+}
+
+/** Of a place whose catalogue hasn't come, nobody can say that it has no tills. */
+const hasAnswered = ({ online, catalogue }: SessionChoice): boolean => online && catalogue !== 'failed';
+
+function needsCloud(choice: SessionChoice & ChoiceProgress): boolean {
+  const { locationId, locations, offer } = choice;
+  if (hasAnswered(choice) || areTillsLoading(choice)) return false;
+  return locations.length === 0 || (locationId !== null && (offer.tills.length === 0 || offer.menus.length === 0));
 }
 
 const tillForbidden = ({ access }: Pick<SessionChoice, 'access'>) => access !== null && !canUseTill(access.access);

@@ -9,7 +9,7 @@ import { colors } from '../../../ui/kit/theme';
 import { changeBlockedReason } from '../choice/blocked-reasons';
 import type { ChoiceView } from '../choice/choice-view';
 import type { ChoiceSection as Section } from '../choice/session-choice';
-import { leaveWithoutTill } from '../steps/begin-choice';
+import { askAgain, leaveWithoutTill } from '../steps/begin-choice';
 import { choose, chooseCardTerminal, toggleSection } from '../steps/choose-device';
 import { chooseBusiness, chooseLocation } from '../steps/choose-place';
 import { confirmChoice } from '../steps/confirm-choice';
@@ -78,16 +78,7 @@ export function ChoicePanel({ chooser, state, view, onDiagnostics }: ChoicePanel
           )}
         </>
       )}
-      {noTillAt ? (
-        <PosButton label="Continua" shape="pill" onPress={() => leaveWithoutTill(chooser, noTillAt.locationId)} />
-      ) : (
-        <PosButton
-          label="Conferma"
-          shape="pill"
-          disabledReason={state.busy ? 'Prendo la cassa…' : view.confirmReason}
-          onPress={() => void chooser.run('Conferma', () => confirmChoice(chooser))}
-        />
-      )}
+      <WayOn {...{ chooser, state, view }} />
     </Stack>
   );
 }
@@ -101,6 +92,28 @@ const blockedReason = ({ online, locationGone }: ChooserState, savedId: string |
   changeBlockedReason({ online, savedIsGone: locationGone, savedId, optionId });
 
 type PartProps = Pick<ChoicePanelProps, 'chooser' | 'state' | 'view'>;
+
+function WayOn({ chooser, state, view: { noTillAt, needsCloud, confirmReason } }: PartProps) {
+  if (noTillAt) {
+    return <PosButton label="Continua" shape="pill" onPress={() => leaveWithoutTill(chooser, noTillAt.locationId)} />;
+  }
+  if (needsCloud) {
+    return (
+      <>
+        <PosText tone="danger">{confirmReason}</PosText>
+        <PosButton label="Riprova" shape="pill" onPress={() => void askAgain(chooser)} />
+      </>
+    );
+  }
+  return (
+    <PosButton
+      label="Conferma"
+      shape="pill"
+      disabledReason={state.busy ? 'Prendo la cassa…' : confirmReason}
+      onPress={() => void chooser.run('Conferma', () => confirmChoice(chooser))}
+    />
+  );
+}
 
 /** The till to be, or on a handheld the one to serve. */
 function TillSection({ chooser, state, view }: PartProps) {

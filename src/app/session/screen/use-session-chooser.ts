@@ -1,10 +1,11 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
+import { onCloudReturn } from '../../../api/cloud-line';
 import type { TillDevices } from '../../../links/till-devices';
 import type { LocalDb } from '../../../store/local-db';
 import { useObserved } from '../../../ui/kit/observed';
 import { useStored } from '../../../ui/use-stored';
 import { readLocationOffer } from '../choice/location-offer';
-import { beginChoice } from '../steps/begin-choice';
+import { askAgain, beginChoice } from '../steps/begin-choice';
 import { renewOffer } from '../steps/choose-place';
 import { SessionChooser, type ChooserHost, type ChooserState } from '../steps/session-chooser';
 
@@ -22,6 +23,7 @@ export function useSessionChooser(
     chooser.set({ hasBegun: true });
     return () => chooser.leave();
   }, [chooser]);
+  useEffect(() => onCloudReturn(() => void askAgain(chooser)), [chooser]);
   const state = useObserved(chooser.shown);
   const offer = useStored((at) => readLocationOffer(at, state.locationId), [state.locationId]);
   useEffect(() => renewOffer(chooser, offer), [chooser, offer]);

@@ -12,6 +12,7 @@ import { choiceFrom } from '../choice/session-choice';
 import { refreshOperatorName } from '../operator';
 import { expectObjections } from '../opened/objections';
 import { askCloud } from './ask-cloud';
+import { chooseLocation } from './choose-place';
 import { askForTill, claimInTime, enterAheadOf, enterTill } from './enter-till';
 import type { SessionChooser } from './session-chooser';
 
@@ -23,6 +24,15 @@ export async function beginChoice(chooser: SessionChooser): Promise<void> {
     log.error('sessione: la cassa non si apre da sola', error);
     if (!chooser.hasLeft) chooser.set({ loading: false, message: `La cassa non si è aperta: ${messageOf(error)}` });
   }
+}
+
+/** What the cloud couldn't say before. Whoever has gone to another location meanwhile stays there. */
+export async function askAgain(chooser: SessionChooser): Promise<void> {
+  const { loading, online, locationId } = chooser.state;
+  if (chooser.hasLeft || loading || !chooser.view.needsCloud) return;
+  if (online && locationId !== null) return chooseLocation(chooser, locationId);
+  chooser.set({ loading: true });
+  await beginChoice(chooser);
 }
 
 /** Opens what needs no question at once; else asks the cloud, and the operator what is left to ask. */

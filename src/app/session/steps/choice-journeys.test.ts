@@ -12,7 +12,7 @@ import { readSetting } from '../../../store/settings/settings';
 import { NO_DEVICES } from '../../../links/till-devices';
 import { readLocationOffer } from '../choice/location-offer';
 import { currentObjection } from '../opened/objections';
-import { beginChoice } from './begin-choice';
+import { askAgain, beginChoice } from './begin-choice';
 import { choose } from './choose-device';
 import { syncCatalogWithinBudget } from './catalogue-download';
 import { chooseBusiness, chooseLocation, renewOffer } from './choose-place';
@@ -70,6 +70,17 @@ describe('a new device', () => {
     expect(host.onReady.mock.calls).toEqual([[at(SALA)]]);
     expect(holderOf(SALA)).toBe('Android');
     await vi.waitFor(() => expect(readSetting(till.db, SETTING_KEYS.routingSyncedAt)).not.toBeNull());
+  });
+
+  it('asks again for all that it couldn’t read while the cloud was away', async () => {
+    cutOff();
+    const { chooser, begun } = openScreen();
+    await begun;
+    expect(chooser.view).toMatchObject({ needsCloud: true, noTillAt: null });
+    till.world.faults.stop();
+    await askAgain(chooser);
+    expect(chooser.view.needsCloud).toBe(false);
+    expect(chooser.state.offer.tills.map(({ id }) => id)).toEqual([SALA, BAR]);
   });
 
   it('asks before it takes a till from another device', async () => {

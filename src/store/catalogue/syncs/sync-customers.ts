@@ -67,6 +67,10 @@ export async function syncCustomers(
   }
 }
 
+/** Whether the cloud has said who the location's customers are, be it that there are none yet. */
+export const hasCustomerList = (db: LocalDb, locationId: string): boolean =>
+  readSetting(db, settingKeyFor(SETTING_KEYS.customerSync, locationId)) !== null;
+
 /** For screens that open often: asks the server only when the last list is older than `maxAgeMs`. */
 export async function refreshCustomersIfStale(
   executor: GraphqlExecutor,

@@ -1,11 +1,11 @@
-import { useState } from 'react';
-import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
+import { useState, type ReactNode } from 'react';
+import { ActivityIndicator, StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import { MIN_TARGET_DP } from '../sizes';
 import { PosDialog } from '../surfaces/pos-dialog';
 import type { IconName } from '../text/icon-glyphs';
 import { PosIcon } from '../text/pos-icon';
 import { PosText } from '../text/pos-text';
-import { radius, shape as corners, spacing } from '../theme';
+import { colors, radius, shape as corners, spacing } from '../theme';
 import { posButtonLook, type ButtonColor, type ButtonInk, type ButtonVariant } from './button-look';
 import { PosPressable } from './pos-pressable';
 
@@ -18,7 +18,10 @@ export type PosButtonProps = {
   variant?: ButtonVariant;
   color?: ButtonColor;
   shape?: 'rounded' | 'pill';
-  /** Why the button is off, in a short sentence: a tap tells it. Any text turns the button off, an empty one too. */
+  /**
+   * Why the button is off, in a short sentence: a tap tells it. Any text turns the button off, an empty one too. One that
+   * ends in "…" tells of something under way, and a filled button then shows that it is.
+   */
   disabledReason?: string | null;
   /** Keeps a tap from telling the reason. */
   reasonHidden?: boolean;
@@ -41,24 +44,26 @@ export function PosButton({
 }: PosButtonProps) {
   const off = disabledReason != null;
   const explains = off && !reasonHidden;
+  const isAtWork = off && variant === 'filled' && disabledReason.endsWith('…');
   const { box, ink } = posButtonLook(variant, color, off);
   // Before the first time there is no dialog at all: a page has many buttons, and few are ever asked.
   const [explaining, setExplaining] = useState<boolean | null>(null);
   // Or the explanation would come back by itself the next time the button is off.
   if (explaining && !explains) setExplaining(false);
 
+  // Drawn anew with every ink: on Android a text may keep its old colour when nothing but that changes.
+  const content = <Content key={`${ink.text} ${ink.icon}`} {...{ label, icon, leadingIcon, stacked, ink }} />;
   return (
     <View style={[styles.outer, style]}>
       <PosPressable
         accessibilityRole="button"
         accessibilityLabel={label}
         accessibilityHint={disabledReason ?? undefined}
-        accessibilityState={{ disabled: off && !explains }}
+        accessibilityState={{ disabled: off && !explains, busy: isAtWork }}
         onPress={explains ? () => setExplaining(true) : off ? undefined : onPress}
         style={[styles.button, shape === 'pill' && styles.pill, stacked && icon && styles.stacked, box]}
       >
-        {/* Drawn anew with every ink: on Android a text may keep its old colour when nothing but that changes. */}
-        <Content key={`${ink.text} ${ink.icon}`} {...{ label, icon, leadingIcon, stacked, ink }} />
+        {isAtWork ? <AtWork>{content}</AtWork> : content}
       </PosPressable>
       {explains && explaining !== null && (
         <Explanation reason={disabledReason} visible={explaining} onClose={() => setExplaining(false)} />
@@ -66,6 +71,14 @@ export function PosButton({
     </View>
   );
 }
+
+/** The label keeps its place, and the button its width. */
+const AtWork = ({ children }: { children: ReactNode }) => (
+  <>
+    <View style={styles.unseen}>{children}</View>
+    <ActivityIndicator color={colors.muted} style={StyleSheet.absoluteFill} />
+  </>
+);
 
 type ContentProps = Pick<PosButtonProps, 'label' | 'icon' | 'leadingIcon' | 'stacked'> & { ink: ButtonInk };
 
@@ -126,6 +139,7 @@ const styles = StyleSheet.create({
   },
   pill: { borderRadius: radius.full },
   stacked: { paddingHorizontal: spacing.sm },
+  unseen: { maxWidth: '100%', opacity: 0 },
   // In a browser a long word would else not give way to the icon beside it.
   label: { flexShrink: 1, minWidth: 0, textAlign: 'center' },
   ownLabel: { marginVertical: spacing.xs },

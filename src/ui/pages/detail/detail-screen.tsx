@@ -1,20 +1,13 @@
 import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { KeyboardScroll } from '../../../platform/keyboard';
-import { PosButton, type PosButtonProps } from '../../kit/controls/pos-button';
-import { useMovedRowsShield } from '../../kit/double-tap-shield';
 import { useIsLow, useIsWide } from '../../kit/screen-class';
-import { CONTENT_COLUMN_DP, DETAIL_ACTION_DP, DETAIL_FOOTER_DP, DETAIL_SIDE_DP } from '../../kit/sizes';
+import { CONTENT_COLUMN_DP, DETAIL_SIDE_DP } from '../../kit/sizes';
 import { Screen } from '../../kit/surfaces/screen';
-import { colors, spacing, stroke } from '../../kit/theme';
+import { spacing } from '../../kit/theme';
+import { PageFooter, type PageFooterProps } from '../page-footer';
 
-/** A button of the footer, where no two may have the same label. */
-type DetailAction = Pick<
-  PosButtonProps,
-  'label' | 'onPress' | 'color' | 'variant' | 'leadingIcon' | 'disabledReason' | 'reasonHidden'
->;
-
-export interface DetailScreenProps {
+export interface DetailScreenProps extends Pick<PageFooterProps, 'hint' | 'actions'> {
   /** Above the columns. */
   top?: ReactNode;
   /** A narrow column of its own where the window is wide enough. */
@@ -24,19 +17,20 @@ export interface DetailScreenProps {
   children?: ReactNode;
   /** One column of a readable width, without `top` and `side`. */
   centered?: boolean;
-  /** In the footer, beside or above the actions. */
-  hint?: ReactNode;
-  actions?: readonly DetailAction[];
   /** Keeps the field that is being written in above the keyboard. */
   keyboardAware?: boolean;
 }
 
 /** A page about one thing: what it is above, what can be done with it at the bottom. */
-export function DetailScreen({ hint, actions = [], ...body }: DetailScreenProps) {
+export function DetailScreen({ hint, actions, ...body }: DetailScreenProps) {
   return (
     <Screen belowBar>
       <Body {...body} />
-      {(actions.length > 0 || hint) && <Footer hint={hint} actions={actions} />}
+      <PageFooter
+        hint={hint}
+        actions={actions}
+        columnDp={body.centered ? CONTENT_COLUMN_DP + 2 * spacing.md : undefined}
+      />
     </Screen>
   );
 }
@@ -97,28 +91,6 @@ function Body({
   );
 }
 
-function Footer({ hint, actions }: { hint?: ReactNode; actions: readonly DetailAction[] }) {
-  const isLow = useIsLow();
-  const inRow = useIsWide() || isLow;
-  // What the cloud lets do with it comes up once that has answered.
-  const shieldOf = useMovedRowsShield(actions.map(({ label }) => label));
-  const buttons = actions.map((action) => (
-    <PosButton
-      key={action.label}
-      color="neutral"
-      variant="outlined"
-      {...action}
-      style={[inRow ? styles.wideAction : styles.action, shieldOf(action.label)]}
-    />
-  ));
-  return (
-    <View style={[styles.footer, inRow && styles.wideFooter, isLow && styles.lowFooter]}>
-      {(inRow || hint) && <View style={inRow && styles.fill}>{hint}</View>}
-      {actions.length > 0 && <View style={styles.actions}>{buttons}</View>}
-    </View>
-  );
-}
-
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   wide: { padding: spacing.lg },
@@ -133,24 +105,4 @@ const styles = StyleSheet.create({
   whole: { flexGrow: 0, flexShrink: 0 },
   side: { flexGrow: 0, flexShrink: 0, width: DETAIL_SIDE_DP },
   besideMain: { paddingRight: 0 },
-  footer: {
-    minHeight: DETAIL_FOOTER_DP,
-    justifyContent: 'center',
-    gap: spacing.sm,
-    padding: spacing.sm,
-    paddingHorizontal: spacing.md,
-    borderTopWidth: stroke.thin,
-    borderTopColor: colors.hairline,
-    backgroundColor: colors.surface,
-  },
-  wideFooter: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    justifyContent: 'flex-start',
-    paddingHorizontal: spacing.lg,
-  },
-  lowFooter: { minHeight: 0, paddingVertical: spacing.xs },
-  actions: { flexDirection: 'row', flexShrink: 1, gap: spacing.sm },
-  action: { flex: 1, minHeight: DETAIL_ACTION_DP },
-  wideAction: { flexShrink: 1, minWidth: 120, minHeight: DETAIL_ACTION_DP },
 });

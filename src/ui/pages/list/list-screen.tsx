@@ -116,9 +116,8 @@ function ListBody<Item>({
         tone="danger"
         title={error?.title ?? 'Non riesco a caricare l’elenco'}
         text={error?.text ?? 'Controlla la connessione e riprova. I dati già sulla cassa non si perdono.'}
-      >
-        {onRetry && <PosButton label="Riprova" color="secondary" onPress={onRetry} style={styles.grow} />}
-      </StateBlock>
+        onRetry={onRetry}
+      />
     );
   }
   if (rows.data.length === 0 && empty) return <StateBlock {...empty}>{emptyAction}</StateBlock>;

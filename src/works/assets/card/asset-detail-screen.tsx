@@ -76,8 +76,7 @@ export function AssetDetailScreen({ assetId }: { assetId: string }) {
       ? [
           {
             label: 'Porta in',
-            color: 'primary',
-            variant: 'filled',
+            isMain: true,
             leadingIcon: 'arrow-left-right',
             onPress: () => setPlacing(true),
           } as const,

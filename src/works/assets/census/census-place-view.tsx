@@ -84,8 +84,7 @@ export function CensusPlaceView({ asset, method, caption, onSaved, onCancel }: C
           { label: 'Annulla', onPress: onCancel },
           {
             label: 'Salva',
-            color: 'primary',
-            variant: 'filled',
+            isMain: true,
             disabledReason: choice ? null : 'Scegli dove si trova il bene',
             onPress: save,
           },

@@ -80,8 +80,7 @@ function FaultForm({ assetId, reasons }: FaultFormProps) {
       actions={[
         {
           label: 'Guasto',
-          color: 'primary',
-          variant: 'filled',
+          isMain: true,
           disabledReason: isSending ? 'Sto inviando la segnalazione' : missing,
           onPress: () => void run(send),
         },

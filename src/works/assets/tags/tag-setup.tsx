@@ -22,7 +22,7 @@ export function TagSetup({ items, onStart }: TagSetupProps) {
     ? { label: 'Blocca', onPress: () => setAsking(true) }
     : { label: 'Scrivi', onPress: () => onStart(false) };
   return (
-    <DetailScreen centered actions={[{ ...start, color: 'primary', variant: 'filled' }]}>
+    <DetailScreen centered actions={[{ ...start, isMain: true }]}>
       <PosText variant="title" weight="bold" accessibilityRole="header">
         Quanti tag scrivi?
       </PosText>

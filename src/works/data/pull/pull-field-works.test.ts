@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { DAY_MS, HOUR_MS } from '../../../domain/time/time-zone';
 import { log } from '../../../platform/log';
+import { writeActivePermissions } from '../../../store/permissions/active-permissions';
 import { asLocationId, asUserId } from '../../../store/permissions/ids';
 import { attachServerContactRecorder, houseNow, noteServerDate } from '../../../store/server-clock';
 import { readMyStaffMemberId } from '../../../store/settings/operator';
@@ -13,6 +14,7 @@ import { workQueueIssues } from '../stuck/work-queue-issues';
 import { openPhoneWithCloud, PORTO } from '../technician-fixture';
 import { fieldPullScope, fieldWindowOf } from './field-scope';
 import { pullFieldWorks } from './pull-field-works';
+import { areWorksHere } from './works-here';
 
 const NOW = Date.parse('2026-03-06T18:00:00.000Z');
 
@@ -30,6 +32,14 @@ it('looks at nine days of the calendar, also when the clocks change in between',
   expect(fieldPullScope(['workSelf.read', 'tasks.self'])).toEqual({ enabled: true, assets: true });
   expect(fieldPullScope(['tasks.self'])).toEqual({ enabled: true, assets: false });
   expect(fieldPullScope(['work.read'])).toEqual({ enabled: false, assets: false });
+});
+
+it('takes nobody’s day for empty before their works were read', async () => {
+  const { db, pull } = openPhoneWithCloud('irene');
+  writeActivePermissions(db, PORTO, ['workSelf.read'], '');
+  expect(areWorksHere(db, PORTO, 'irene')).toBe(false);
+  await pull();
+  expect(['irene', 'bruno'].map((userId) => areWorksHere(db, PORTO, userId))).toEqual([true, false]);
 });
 
 it('keeps on the phone what a technician has to do, and nothing that was taken from them', async () => {

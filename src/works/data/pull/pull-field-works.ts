@@ -27,6 +27,7 @@ import { askingAs } from './field-pull';
 import type { Asking, FieldPull } from './field-pull';
 import { fieldWindowOf } from './field-scope';
 import { pullBlock } from './pull-block';
+import { noteWorksHere } from './works-here';
 
 export const FIELD_DETAIL_BATCH = 5;
 
@@ -83,6 +84,7 @@ export async function pullFieldWorks(pull: FieldPull): Promise<FieldPullResult> 
   }
   const kept = ids.filter((id) => !gone.has(id));
   if (isHouseTimeSure()) dropFieldWorksExcept(db, locationId, kept);
+  noteWorksHere(db, locationId, pull.activeUserId());
   if (pull.assets) {
     await attempt('sync: beni della sede non letti (censimento offline)', () => pullAssets(pull, asking));
   }

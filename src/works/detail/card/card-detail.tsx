@@ -8,7 +8,7 @@ import { whenLabel } from '../../../domain/works/labels/time-labels';
 import { workTitle } from '../../../domain/works/labels/work-labels';
 import { clockOfInstant } from '../../../domain/works/times/days-in-zone';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
-import { CONTENT_COLUMN_DP, DETAIL_ACTION_DP } from '../../../ui/kit/sizes';
+import { CONTENT_COLUMN_DP } from '../../../ui/kit/sizes';
 import { Screen } from '../../../ui/kit/surfaces/screen';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { spacing } from '../../../ui/kit/theme';
@@ -22,8 +22,8 @@ import { subscribeWebPanelSaved } from '../../data/web-panel/saved-pages';
 import { StatusLabel } from '../../status/status-label';
 import { ExtensionPending } from '../actions/extension-pending';
 import { canRequestExtension, hasPendingExtension } from '../actions/extensions';
+import { PageFooter } from '../../../ui/pages/page-footer';
 import { footerPlan } from '../actions/footer-plan';
-import { DetailFooter } from '../detail-footer';
 import { useHold } from '../use-hold';
 import { useNow } from '../use-now';
 import { useOpening } from '../use-opening';
@@ -104,26 +104,26 @@ export function CardDetail({ timeZone, caps, customers, onCustomersChanged, work
         ))}
         <PosButton label="In coda" variant="soft" color="neutral" onPress={() => setQueueShown(true)} />
       </ScrollView>
-      {(notice || missing.length > 0 || primary || hasMore) && (
-        <DetailFooter
-          messages={
+      <PageFooter
+        hint={
+          (notice || missing.length > 0) && (
             <>
               {/* In sight wherever the page stands: it may say why a button has opened nothing. */}
               {notice && <PosText accessibilityRole="alert">{notice}</PosText>}
               {missing.length > 0 && <PosText tone="muted">{missingText(missing)}</PosText>}
             </>
-          }
-          onMore={hasMore ? () => dialogs.open({ kind: 'more' }) : null}
-        >
-          {primary && (
-            <PosButton
-              label={primary === 'compile' ? 'Compila' : 'Fatto'}
-              onPress={() => openStep(primary === 'compile' ? undefined : 'summary')}
-              style={styles.primary}
-            />
-          )}
-        </DetailFooter>
-      )}
+          )
+        }
+        actions={[
+          primary && {
+            isMain: true,
+            label: primary === 'compile' ? 'Compila' : 'Fatto',
+            onPress: () => openStep(primary === 'compile' ? undefined : 'summary'),
+          },
+          hasMore && { label: 'Altro', icon: 'ellipsis-vertical', onPress: () => dialogs.open({ kind: 'more' }) },
+        ]}
+        columnDp={CONTENT_COLUMN_DP}
+      />
       <WorkQueuePanel visible={isQueueShown} onDismiss={() => setQueueShown(false)} />
       <CardDialogs
         dialogs={dialogs}
@@ -161,5 +161,4 @@ const styles = StyleSheet.create({
   fill: { flex: 1 },
   column: { gap: spacing.md, padding: spacing.md, width: '100%', maxWidth: CONTENT_COLUMN_DP, alignSelf: 'center' },
   head: { flexDirection: 'row', alignItems: 'flex-start', gap: spacing.sm },
-  primary: { flex: 1, minHeight: DETAIL_ACTION_DP },
 });

@@ -1,11 +1,7 @@
-import { StyleSheet } from 'react-native';
-import { PosButton } from '../../../ui/kit/controls/pos-button';
-import { Stack } from '../../../ui/kit/layout/stack';
-import { DETAIL_ACTION_DP } from '../../../ui/kit/sizes';
 import { PosText } from '../../../ui/kit/text/pos-text';
+import { PageFooter } from '../../../ui/pages/page-footer';
 import { ErrorBanner } from '../../planning/form/error-banner';
 import { ExtensionPending } from '../actions/extension-pending';
-import { DetailFooter } from '../detail-footer';
 import type { OfficeFacts } from './office-facts';
 import type { OfficeWrites } from './use-office-writes';
 
@@ -28,48 +24,28 @@ export function OfficeFooter({ workId, facts, writes, problem, isEditing, ...act
   const { plan, mayAskMoreTime, isExtensionPending } = facts;
   const { busy, error, notice } = writes;
   const hasMore = plan.secondary.length > 0 || mayAskMoreTime;
-  const hasButtons = plan.canRecord || plan.primary !== null;
-  const hasMessages = isExtensionPending || notice !== null || problem !== null || error != null;
-  if (!hasMore && !hasButtons && !hasMessages) return null;
-
   const editingFirst = isEditing ? 'Finisci o annulla prima la modifica aperta.' : null;
-  const messages = hasMessages && (
-    <Stack gap="xs">
+  const told = (isExtensionPending || notice !== null || error != null) && (
+    <>
       {isExtensionPending && <ExtensionPending workId={workId} />}
       {notice !== null && <PosText accessibilityRole="alert">{notice}</PosText>}
-      {problem !== null && (
-        <PosText accessibilityRole="alert" tone="danger">
-          {problem}
-        </PosText>
-      )}
       <ErrorBanner error={error} />
-    </Stack>
+    </>
   );
   return (
-    <DetailFooter messages={messages} onMore={hasMore ? onMore : null}>
-      {plan.canRecord && (
-        <PosButton
-          label="Registra"
-          variant="outlined"
-          color="neutral"
-          disabledReason={editingFirst}
-          onPress={onRecord}
-          style={styles.record}
-        />
-      )}
-      {plan.primary && (
-        <PosButton
-          label={plan.primary.label}
-          disabledReason={busy ? 'Un attimo…' : editingFirst}
-          onPress={onPrimary}
-          style={styles.primary}
-        />
-      )}
-    </DetailFooter>
+    <PageFooter
+      problem={problem}
+      hint={told}
+      actions={[
+        plan.canRecord && { label: 'Registra', disabledReason: editingFirst, onPress: onRecord },
+        plan.primary && {
+          isMain: true,
+          label: plan.primary.label,
+          disabledReason: editingFirst ?? (busy ? 'Un attimo…' : null),
+          onPress: onPrimary,
+        },
+        hasMore && { label: 'Altro', icon: 'ellipsis-vertical', onPress: onMore },
+      ]}
+    />
   );
 }
-
-const styles = StyleSheet.create({
-  record: { flexGrow: 1, flexBasis: 'auto', minHeight: DETAIL_ACTION_DP },
-  primary: { flexGrow: 1.7, flexBasis: 'auto', minHeight: DETAIL_ACTION_DP },
-});

@@ -1,12 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 import type { ComponentType } from 'react';
-import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { useDoubleTapShield } from '../../../ui/kit/double-tap-shield';
 import { FormScroll } from '../../../ui/kit/forms/form-scroll';
-import { useIsLow } from '../../../ui/kit/screen-class';
-import { PosText } from '../../../ui/kit/text/pos-text';
-import { colors, spacing, stroke } from '../../../ui/kit/theme';
+import { spacing } from '../../../ui/kit/theme';
 import { usePosNavigation } from '../../../ui/navigation/use-pos-navigation';
+import { PageFooter } from '../../../ui/pages/page-footer';
 import { ErrorBanner } from '../form/error-banner';
 import { UnsavedGuard } from '../form/page/unsaved-guard';
 import type { CreateStep } from './model/steps';
@@ -60,47 +58,32 @@ function Footer({ wizard }: { wizard: CreateWizard }) {
   const navigation = usePosNavigation();
   const { steps, step, problem } = wizard;
   return (
-    <View style={styles.footer}>
-      <View style={[styles.column, styles.page, useIsLow() && styles.low]}>
-        {problem && (
-          <PosText accessibilityRole="alert" tone="danger">
-            {problem.text}
-          </PosText>
-        )}
-        <ErrorBanner error={wizard.error} />
-        <View style={styles.buttons}>
-          {step === steps[0] ? (
-            <PosButton label="Annulla" variant="outlined" color="neutral" onPress={() => navigation.goBack()} />
-          ) : (
-            <PosButton label="Indietro" variant="outlined" color="neutral" onPress={wizard.goBack} />
-          )}
-          {step === 'summary' ? (
-            <PosButton
-              label={wizard.createLabel}
-              disabledReason={wizard.createBlocked}
-              onPress={() => void wizard.create()}
-              style={styles.onward}
-            />
-          ) : (
-            <PosButton label="Avanti" onPress={wizard.goOn} style={styles.onward} />
-          )}
-        </View>
-      </View>
-    </View>
+    <PageFooter
+      problem={problem?.text}
+      hint={wizard.error != null && <ErrorBanner error={wizard.error} />}
+      actions={[
+        step === steps[0]
+          ? { label: 'Annulla', onPress: () => navigation.goBack() }
+          : { label: 'Indietro', onPress: wizard.goBack },
+        step === 'summary'
+          ? {
+              isMain: true,
+              label: wizard.createLabel,
+              disabledReason: wizard.createBlocked,
+              onPress: () => void wizard.create(),
+            }
+          : { isMain: true, label: 'Avanti', onPress: wizard.goOn },
+      ]}
+      columnDp={COLUMN_DP}
+    />
   );
 }
+
+const COLUMN_DP = 640;
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
   scroll: { flex: 1 },
-  column: { width: '100%', maxWidth: 640, alignSelf: 'center', gap: spacing.md },
+  column: { width: '100%', maxWidth: COLUMN_DP, alignSelf: 'center', gap: spacing.md },
   page: { padding: spacing.md },
-  low: { paddingVertical: spacing.xs },
-  footer: {
-    borderTopWidth: stroke.thin,
-    borderTopColor: colors.hairline,
-    backgroundColor: colors.surface,
-  },
-  buttons: { flexDirection: 'row', justifyContent: 'space-between', gap: spacing.sm },
-  onward: { minWidth: 160 },
 });

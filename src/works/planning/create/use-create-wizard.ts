@@ -113,6 +113,7 @@ export function useCreateWizard({ timeZone, caps, kind, day }: NewWork) {
     error: writer.error,
     /** Null until they are read. */
     staff: staff.status === 'ready' ? staff.data : null,
+    staffIs: staff.status,
     series,
     dialog,
     open,

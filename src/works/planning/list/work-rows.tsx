@@ -1,7 +1,6 @@
 import type { ReactElement } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { workErrorText } from '../../../sync/refusals/work-error-text';
-import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { colors, spacing } from '../../../ui/kit/theme';
 import { RowList } from '../../../ui/pages/list/row-list';
@@ -34,9 +33,8 @@ export function WorkRows({ read, onRetry, items, footNote, heightOf, drawRow, on
         tone="danger"
         title="Non riesco a leggere gli interventi"
         text={workErrorText(read.error)}
-      >
-        <PosButton label="Riprova" color="secondary" onPress={onRetry} style={styles.retry} />
-      </StateBlock>
+        onRetry={onRetry}
+      />
     );
   }
   if (items.length === 0) return <StateBlock icon="wrench" title="Nessun intervento." text={footNote} />;
@@ -82,7 +80,6 @@ function DayHeader({ lead, text }: WorkHeader) {
 }
 
 const styles = StyleSheet.create({
-  retry: { flexGrow: 1 },
   header: {
     flex: 1,
     flexDirection: 'row',

@@ -5,7 +5,6 @@ import type { PermissionKey } from '../../../domain/permission-keys';
 import { houseNow } from '../../../store/server-clock';
 import { useMovedRowsShield } from '../../../ui/kit/double-tap-shield';
 import { CONTENT_COLUMN_DP } from '../../../ui/kit/sizes';
-import { PosText } from '../../../ui/kit/text/pos-text';
 import { colors, spacing } from '../../../ui/kit/theme';
 import { useStored } from '../../../ui/use-stored';
 import { useTill } from '../../../ui/navigation/till';
@@ -17,6 +16,7 @@ import { useToday } from '../home/use-today';
 import { AssetsCard } from './assets-card';
 import { CloseCard } from './close-card';
 import { mapStopOf } from './map-stops';
+import { NothingToday } from './nothing-today';
 import { RouteMap } from './route-map';
 import { StopCard } from './stop-card';
 
@@ -85,13 +85,7 @@ interface RouteProps extends Pick<TodayScreenProps, 'customerNames' | 'timeZone'
 
 function Route({ route, customerNames, timeZone, onOpenWork, shieldOf }: RouteProps) {
   const stops = useMemo(() => route.map(mapStopOf), [route]);
-  if (route.length === 0) {
-    return (
-      <PosText tone="muted" style={styles.nothing}>
-        Niente in programma per oggi.
-      </PosText>
-    );
-  }
+  if (route.length === 0) return <NothingToday />;
   return (
     <>
       <RouteMap stops={stops} onSelectStop={onOpenWork} />
@@ -117,5 +111,4 @@ const styles = StyleSheet.create({
     padding: spacing.md,
     paddingBottom: CREATE_CLEARANCE_DP,
   },
-  nothing: { padding: spacing.lg, textAlign: 'center' },
 });

@@ -27,8 +27,9 @@ import type { ChecklistEditorState } from '../model/editor-state';
 import { buildReplaceInput, NEW_TEMPLATE } from '../model/replace-input';
 import { validateEditor } from '../model/validate-editor';
 import type { ChecklistEditorProblem } from '../model/validate-editor';
+import { usePosNavigation } from '../../../../ui/navigation/use-pos-navigation';
+import { PageFooter } from '../../../../ui/pages/page-footer';
 import { AddFieldPanel } from './add-field-panel';
-import { EditorFooter } from './editor-footer';
 import { FieldRow } from './field-row';
 import { firstProblem, PROBLEM_TEXT, removedText } from './editor-texts';
 import { PutAwayPanel } from './put-away-panel';
@@ -39,6 +40,7 @@ interface EditorFormProps {
 }
 
 export function EditorForm({ template }: EditorFormProps) {
+  const navigation = usePosNavigation();
   const templates = useChecklistTemplateMutations(useTill().locationId);
   const writer = useWriter();
   const [done, leave] = useLeaveWhenDone();
@@ -133,11 +135,18 @@ export function EditorForm({ template }: EditorFormProps) {
           <PutAwayPanel template={template} templates={templates} writer={writer} onAsking={setAsking} onDone={leave} />
         )}
       </FormScroll>
-      <EditorFooter
+      <PageFooter
         problem={problem?.text ?? problemOf(null, asking ? null : writer.error)}
-        busy={writer.busy}
-        dirty={dirty}
-        onSave={() => void save()}
+        actions={[
+          { label: 'Annulla', onPress: () => navigation.goBack() },
+          {
+            isMain: true,
+            label: 'Salva',
+            disabledReason: writer.busy ? 'Sto salvando…' : dirty ? null : 'Non hai cambiato niente.',
+            onPress: () => void save(),
+          },
+        ]}
+        columnDp={COLUMN_DP}
       />
       <UnsavedGuard
         unsaved={dirty && !done}
@@ -147,8 +156,10 @@ export function EditorForm({ template }: EditorFormProps) {
   );
 }
 
+const COLUMN_DP = 720;
+
 const styles = StyleSheet.create({
   page: { flex: 1 },
   scroll: { flex: 1 },
-  column: { width: '100%', maxWidth: 720, alignSelf: 'center', gap: spacing.md, padding: spacing.md },
+  column: { width: '100%', maxWidth: COLUMN_DP, alignSelf: 'center', gap: spacing.md, padding: spacing.md },
 });

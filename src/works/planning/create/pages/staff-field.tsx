@@ -1,12 +1,12 @@
 import { PosText } from '../../../../ui/kit/text/pos-text';
-import { assigneesLabel } from '../../form/assign/assignees';
+import { assigneesLabel, STAFF_UNREAD } from '../../form/assign/assignees';
 import { Field } from '../../form/field';
 import { SelectField } from '../../form/select-field';
 import { nobodyText } from '../model/create-texts';
 import type { CreateWizard } from '../use-create-wizard';
 
 /** Who does the work, for those who may say so. */
-export function StaffField({ wizard: { planner, draft, staff, open } }: { wizard: CreateWizard }) {
+export function StaffField({ wizard: { planner, draft, staff, staffIs, open } }: { wizard: CreateWizard }) {
   const label = planner.isTask ? 'Assegnata a' : 'Tecnici';
   return (
     <>
@@ -14,7 +14,7 @@ export function StaffField({ wizard: { planner, draft, staff, open } }: { wizard
         <SelectField
           accessibilityLabel={label}
           value={staff && assigneesLabel(staff, draft.assignedStaffIds)}
-          placeholder={staff ? nobodyText(planner) : 'Sto leggendo i dipendenti…'}
+          placeholder={staffIs === 'ready' ? nobodyText(planner) : STAFF_UNREAD[staffIs]}
           disabled={staff === null}
           onPress={() => open('staff')}
         />

@@ -1,6 +1,9 @@
 import type { StaffMember } from '../../../../api/operations/works/work-planning';
 import { fullName } from '../../../../domain/customers/full-name';
 
+/** In the place of whoever is chosen, until there is anybody to choose from. */
+export const STAFF_UNREAD = { loading: 'Sto leggendo i dipendenti…', error: 'Dipendenti non letti' };
+
 export const sameIds = (one: readonly string[], other: readonly string[]): boolean =>
   one.length === other.length && other.every((id) => one.includes(id));
 

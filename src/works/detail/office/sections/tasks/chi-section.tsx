@@ -3,7 +3,7 @@ import type { RemoteWork } from '../../../../../api/operations/works/works';
 import { PosText } from '../../../../../ui/kit/text/pos-text';
 import { useTill } from '../../../../../ui/navigation/till';
 import { useStaffMembers } from '../../../../data/online/use-works';
-import { assigneesLabel, sameIds } from '../../../../planning/form/assign/assignees';
+import { assigneesLabel, STAFF_UNREAD, sameIds } from '../../../../planning/form/assign/assignees';
 import { StaffPickerDialog } from '../../../../planning/form/assign/staff-picker-dialog';
 import { Field } from '../../../../planning/form/field';
 import { SelectField } from '../../../../planning/form/select-field';
@@ -58,7 +58,7 @@ interface Chosen {
   ids: readonly string[];
 }
 
-const PLACEHOLDER = { loading: 'Sto leggendo i dipendenti…', error: 'Dipendenti non letti', ready: 'Nessuno' };
+const PLACEHOLDER = { ...STAFF_UNREAD, ready: 'Nessuno' };
 
 function ChiEditor({ work, self, edit }: ChiEditorProps) {
   const { label, hint } = wordingOf(work);
