@@ -70,8 +70,11 @@ const MAY_COME_TO_NOTHING = ['removeOrderItem', 'sendOrderCourse'];
 const lostDeeds = (cloud: Cloud, commands: readonly Command[]): string[] =>
   commands
     .filter((command) => !isGivenUp(command))
-    .filter(({ id, kind, state }) => {
-      const isDone = cloud.state.answeredCommands.get(id) !== undefined || MAY_COME_TO_NOTHING.includes(kind);
+    .filter(({ id, kind, lane, state }) => {
+      // A handheld may have opened it in the place of its mother till.
+      const isOpened = kind === 'createOrder' && cloud.state.orders.get(lane) !== undefined;
+      const isDone =
+        cloud.state.answeredCommands.get(id) !== undefined || MAY_COME_TO_NOTHING.includes(kind) || isOpened;
       return state !== 'done' || !isDone;
     })
     .map((command) => `never reached the cloud: ${JSON.stringify(command)}`);

@@ -1,6 +1,9 @@
 import { copyFileSync, existsSync } from 'node:fs';
 import { join } from 'node:path';
+import { isCloudUp } from '../../../src/api/cloud-line';
 import { executeGraphql, graphqlExecutor } from '../../../src/api/execute-graphql';
+import { serverAnswered } from '../../../src/api/graphql-executor';
+import type { IdTokenResult } from '../../../src/api/id-token';
 import { lanEndsOf } from '../../../src/links/lan/lan-ends';
 import { createLanMount } from '../../../src/links/lan/lan-mount';
 import { FailingDisk } from '../../../src/store/db/failing-disk-fixture';
@@ -83,7 +86,12 @@ export function createHandheld(house: OpenHouse, dice: Dice, facts: HandheldFact
         die();
         return false;
       });
-      const signerToken = async (signer: string) => ({ status: 'ok', idToken: idTokenOf(signer) }) as const;
+      // Whoever approves something here is seldom at work here: their session has to be renewed first.
+      const canRenew = () => executeGraphql(PosLanKeysDocument, { locationId: HOUSE }).then(Boolean, serverAnswered);
+      const signerToken = async (signer: string): Promise<IdTokenResult> =>
+        isCloudUp() !== false || (await canRenew())
+          ? { status: 'ok', idToken: idTokenOf(signer) }
+          : { status: 'unavailable' };
       const engine = createSyncEngine({ execute: executeGraphql, signerToken, activeUserId: () => userId }, db);
       const { news, stop } = hearCloud(db, engine);
       const printsNothing = async () => ({ ok: true });

@@ -9,6 +9,7 @@ import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
+import { keychainStorage } from '../session/auth';
 import { forgetAllAccounts, useTillAccounts } from '../session/linked-accounts/till-accounts';
 import { useTill } from '../../ui/navigation/till';
 import { useOneAtATime } from '../../ui/use-one-at-a-time';
@@ -58,7 +59,10 @@ export function ExitDialog({ visible, onDismiss, onForgotten, inline, ...device 
           engine,
           engineRunning,
           cardBusy: () => cardTxInFlight(db),
-          forgetAccounts: forgetAllAccounts,
+          async forgetAccounts() {
+            forgetAllAccounts();
+            await keychainStorage.settled();
+          },
           resetToken: resetDeviceToken,
         });
         if (outcome === 'done') onForgotten();

@@ -1,4 +1,5 @@
 import { PosButton } from '../../ui/kit/controls/pos-button';
+import { useIsGuestPaying } from '../../ui/kit/guest-pays';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { useTillAccounts } from '../session/linked-accounts/till-accounts';
@@ -13,6 +14,7 @@ export interface SessionExpiredDialogProps {
 export function SessionExpiredDialog({ onLogin }: SessionExpiredDialogProps) {
   const expired = useSessionExpired();
   const { locked } = useTillAccounts();
+  const isPaying = useIsGuestPaying();
 
   const signInAgain = () => {
     if (expired && leaveExpiredSession(expired.userId) === 'alone') onLogin(expired.email);
@@ -20,8 +22,8 @@ export function SessionExpiredDialog({ onLogin }: SessionExpiredDialogProps) {
 
   return (
     <PosDialog
-      // Over a locked till nothing shows but the way in.
-      visible={expired !== null && !locked}
+      // Over a locked till nothing shows but the way in, and whoever takes money sees it to its end first.
+      visible={expired !== null && !locked && !isPaying}
       icon={{ name: 'user-round', tone: 'primary' }}
       title="Sessione scaduta"
       text="Questo dispositivo non è più collegato al tuo account: comande e incassi restano in coda e non arrivano alla cassa né alla cucina."

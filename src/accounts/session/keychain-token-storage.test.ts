@@ -1,5 +1,6 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { memoryKeyStore } from '../../platform/key-store/index.node';
+import { log } from '../../platform/log';
 import { withServiceList } from '../../platform/key-store/listed-services';
 import { KeychainTokenStorage } from './keychain-token-storage';
 
@@ -27,8 +28,7 @@ it('brings back after a restart what was last set, and nothing of others', async
   before.set('empty', '');
   before.remove('never set');
   expect(before.get('auth.idToken')).toBe('new');
-  // One turn after the other, so that a busy machine lets the writes through as well.
-  for (let turn = 0; turn < 5; turn++) await ms(20);
+  await before.settled();
 
   const after = new KeychainTokenStorage(keyStore);
   await after.hydrate();
@@ -48,4 +48,30 @@ it('brings back after a restart what was last set, and nothing of others', async
 it('refuses to start on a key store that cannot be read', async () => {
   const broken = { ...memoryKeyStore(), list: () => Promise.reject(new Error('locked')) };
   await expect(new KeychainTokenStorage(broken).hydrate()).rejects.toThrow('locked');
+});
+
+it('stores what the key store had no room for once there is some', async () => {
+  vi.useFakeTimers();
+  vi.spyOn(log, 'warn').mockReturnValue();
+  const keyStore = memoryKeyStore();
+  const storage = new KeychainTokenStorage(keyStore);
+  storage.set('auth.refreshToken', 'spent');
+  storage.set('till.accounts', 'everybody');
+  await vi.advanceTimersByTimeAsync(0);
+  const full = () => Promise.reject(new Error('no space left'));
+  const faults = [
+    vi.spyOn(keyStore, 'set').mockImplementation(full),
+    vi.spyOn(keyStore, 'delete').mockImplementation(full),
+  ];
+  storage.set('auth.refreshToken', 'new');
+  storage.remove('till.accounts');
+  const isGivenUp = storage.settled().then(() => true);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(await isGivenUp).toBe(true);
+  for (const fault of faults) fault.mockRestore();
+  await vi.advanceTimersByTimeAsync(30_000);
+  vi.useRealTimers();
+  const after = new KeychainTokenStorage(keyStore);
+  await after.hydrate();
+  expect(['auth.refreshToken', 'till.accounts'].map((key) => after.get(key))).toEqual(['new', null]);
 });

@@ -1,8 +1,13 @@
 import type { KeyStore } from '../../platform/key-store/key-store';
 import { log } from '../../platform/log';
+import { pause } from '../../platform/pause';
 import type { TokenStorage } from './token-storage';
 
 const SERVICE_PREFIX = 'com.brimel.pos.auth.token.';
+const RETRY_MS = 1000;
+const LONGEST_RETRY_MS = 30_000;
+const SETTLED_WITHIN_MS = 10_000;
+const LOOK_EVERY_MS = 50;
 
 /**
  * The tokens and the account list, read from memory and written through to the device's key store.
@@ -11,7 +16,7 @@ const SERVICE_PREFIX = 'com.brimel.pos.auth.token.';
 export class KeychainTokenStorage implements TokenStorage {
   private readonly keyStore: KeyStore;
   private readonly entries = new Map<string, string>();
-  private readonly writes = new Map<string, Promise<void>>();
+  private readonly writing = new Set<string>();
 
   constructor(keyStore: KeyStore) {
     this.keyStore = keyStore;
@@ -32,19 +37,40 @@ export class KeychainTokenStorage implements TokenStorage {
 
   set(key: string, value: string): void {
     this.entries.set(key, value);
-    this.write(key, (service) => this.keyStore.set(service, value));
+    void this.write(key);
   }
 
   remove(key: string): void {
     this.entries.delete(key);
-    this.write(key, (service) => this.keyStore.delete(service));
+    void this.write(key);
   }
 
-  /** One after the other for each key: a token that was removed must not come back because its write took longer. */
-  private write(key: string, change: (service: string) => Promise<void>): void {
-    const done = (this.writes.get(key) ?? Promise.resolve())
-      .then(() => change(SERVICE_PREFIX + key))
-      .catch((error: unknown) => log.warn('accessi: archivio sicuro non aggiornato', { key, error: String(error) }));
-    this.writes.set(key, done);
+  /** Whoever sells the device waits until the key store has let go of its people; not for one that is broken. */
+  async settled(limitMs = SETTLED_WITHIN_MS): Promise<void> {
+    for (let waitedMs = 0; this.writing.size > 0 && waitedMs < limitMs; waitedMs += LOOK_EVERY_MS) {
+      await pause(LOOK_EVERY_MS);
+    }
+  }
+
+  /**
+   * One write at a time for each key, so that a token that was removed doesn't come back, and until the key store has taken
+   * the last one: a refresh token that is spent would lock its person out, and a till sold with its tokens lets others in.
+   */
+  private async write(key: string): Promise<void> {
+    if (this.writing.has(key)) return;
+    this.writing.add(key);
+    for (let pauseMs = RETRY_MS; ; pauseMs = Math.min(2 * pauseMs, LONGEST_RETRY_MS)) {
+      const value = this.entries.get(key);
+      try {
+        await (value === undefined
+          ? this.keyStore.delete(SERVICE_PREFIX + key)
+          : this.keyStore.set(SERVICE_PREFIX + key, value));
+        if (this.entries.get(key) === value) break;
+      } catch (error) {
+        log.warn('accessi: archivio sicuro non aggiornato, si riprova', { key, error: String(error) });
+        await pause(pauseMs);
+      }
+    }
+    this.writing.delete(key);
   }
 }

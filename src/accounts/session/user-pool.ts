@@ -1,3 +1,5 @@
+import { isCloudUp, noteCloudLine } from '../../api/cloud-line';
+
 /** One call to the cloud's user pool. A refusal is an error whose `name` is the pool's own code for it. */
 export type UserPool = <Answer = object>(operation: string, parameters: object) => Promise<Answer>;
 
@@ -27,6 +29,8 @@ export function userPool(url: string, timeoutMs: number): UserPool {
       accepted = response.ok;
       answer = (await response.json()) as typeof answer;
     } catch (error) {
+      // Without a token nothing else is asked, and nobody would hear that the line is back that was never seen to be down.
+      if (isCloudUp() === null) noteCloudLine(false);
       // A page that isn't the pool's (a hotel's network, a proxy) is no answer either.
       throw failure(signal.aborted ? 'TimeoutError' : 'NetworkError', `${operation}: no answer`, error);
     }

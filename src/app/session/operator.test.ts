@@ -1,8 +1,10 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { startStaffedTill } from '../../accounts/access/linked-staff-fixture';
+import { tillLinkedAccounts } from '../../accounts/access/till-catalog-deps';
 import { log } from '../../platform/log';
 import { DiskError } from '../../store/db/disk-error';
-import { asUserId } from '../../store/permissions/ids';
+import { syncLinkedAccounts } from '../../store/identity/linked-accounts';
+import { asLocationId, asUserId } from '../../store/permissions/ids';
 import { readOperatorName } from '../../store/settings/operator';
 import { SETTING_KEYS } from '../../store/settings/setting-keys';
 import { readSetting } from '../../store/settings/settings';
@@ -45,4 +47,12 @@ it('signs for whoever is at work, also without the cloud and when an answer come
   till.world.faults.next({ kind: 'cut' }, 'Me');
   await takeOver(luca);
   expect(operator()).toEqual(['luca', 'Luca Canepa']);
+});
+
+it('signs for somebody who was linked before, and takes over for the first time without the cloud', async () => {
+  const sara = (await till.link('sara')).userId;
+  await syncLinkedAccounts(till.db, asLocationId('porto'), 'levante', tillLinkedAccounts);
+  till.world.faults.next({ kind: 'cut' }, 'Me');
+  await takeOver(sara);
+  expect(operator()[0]).toBe('sara');
 });

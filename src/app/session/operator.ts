@@ -7,13 +7,11 @@ import { pause } from '../../platform/pause';
 import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import type { LocalDb } from '../../store/local-db';
 import type { UserId } from '../../store/permissions/ids';
-import { writeOperatorName } from '../../store/settings/operator';
-import { SETTING_KEYS, settingKeyFor } from '../../store/settings/setting-keys';
+import { readPersonId, writeOperatorName, writePersonId } from '../../store/settings/operator';
+import { SETTING_KEYS } from '../../store/settings/setting-keys';
 import { clearSetting, readSetting, writeSetting } from '../../store/settings/settings';
 
 const RETRY_MS = 30_000;
-
-const idOfAccount = (userId: UserId) => settingKeyFor(SETTING_KEYS.operatorUserId, userId);
 
 /** Asks the cloud who is at work, for the name on the screens and for the user id that signs what a handheld sends. */
 export async function refreshOperatorName(db: LocalDb): Promise<void> {
@@ -26,7 +24,7 @@ export async function refreshOperatorName(db: LocalDb): Promise<void> {
       db.transaction(() => {
         writeOperatorName(db, operatorDisplayName(me));
         writeSetting(db, SETTING_KEYS.operatorUserId, me.id);
-        if (asked) writeSetting(db, idOfAccount(asked), me.id);
+        if (asked) writePersonId(db, asked, me.id);
       });
     });
   } catch (error) {
@@ -43,7 +41,7 @@ export async function changeOperator(db: LocalDb, userId: UserId): Promise<void>
   const recall = () => {
     if (!isAtWork()) return;
     db.transaction(() => {
-      const known = readSetting(db, idOfAccount(userId));
+      const known = readPersonId(db, userId);
       writeOperatorName(db, activeAccount()?.displayName || null);
       if (known === null) clearSetting(db, SETTING_KEYS.operatorUserId);
       else writeSetting(db, SETTING_KEYS.operatorUserId, known);

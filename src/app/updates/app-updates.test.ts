@@ -161,6 +161,7 @@ describe('new scripts', () => {
   it.each([
     { failure: 'is refused', reload: () => Promise.reject(new Error('off')), after: 700 },
     { failure: 'never comes', reload: () => Promise.resolve(), after: 10_700 },
+    { failure: 'has no answer', reload: () => new Promise<void>(() => {}), after: 40_700 },
   ])('leave the till usable when the restart that somebody asked for $failure', async ({ reload, after }) => {
     client.checkForUpdate.mockResolvedValue({ mandatory: false });
     client.reload.mockImplementation(reload);

@@ -20,7 +20,7 @@ import { writeSetting } from '../../store/settings/settings';
 import { createSyncEngine } from '../../sync/engine/sync-engine';
 import { setActiveTicketPrinter } from '../../sync/gestures/kitchen/ticket-printer';
 import { doAddOrderItem } from '../../sync/gestures/lines/add-item';
-import { setLinkState } from '../../sync/link-state';
+import { currentLinkState, setLinkState } from '../../sync/link-state';
 import { noteOrdersTouched, subscribeOrdersTouched } from '../../sync/outbox/orders-touched';
 import { markCommandPrinted, wasCommandPrinted } from '../../sync/outbox/printed-commands';
 import { setServerOnlineReader } from '../../sync/outbox/server-online';
@@ -53,8 +53,10 @@ export async function openHouse() {
   const lan = createLan();
   const ask = executorAs(cloud, 'marta');
   let isOffline = false;
+  let silentMs = 0;
   const executor: GraphqlExecutor = {
     async execute(document, variables, options) {
+      if (isOffline && silentMs > 0) await new Promise((resume) => setTimeout(resume, silentMs));
       if (isOffline) throw new TypeError('Network request failed');
       return ask.execute(document, variables, options);
     },
@@ -168,12 +170,14 @@ export async function openHouse() {
         serverOnline: () => engine.status().online,
         onServerStatus: engine.subscribe,
         setState(state) {
+          const isLinkedNow = state === 'mother' && currentLinkState() !== 'mother';
           setLinkState(state);
-          if (state === 'mother') engine.kick();
+          if (isLinkedNow) engine.kick();
         },
         pullOrder: (orderId) => pullOrder(executor, db, 'porto', orderId),
         // Both stores are in this process: the mother till would take it for her own news.
         ordersTouched: () => {},
+        kickSync: engine.kick,
         cloudNews: noteCloudNews,
         hearStandstill: (told) => void (handheld.standstill = told),
         ...changes,
@@ -182,8 +186,11 @@ export async function openHouse() {
       handheld.stop = link.stop;
     },
 
-    /** For the whole house. */
-    cutInternet: (isCut: boolean) => void (isOffline = isCut),
+    /** For the whole house. A call fails at once, or after so long. */
+    cutInternet(isCut: boolean, failsAfterMs = 0): void {
+      isOffline = isCut;
+      silentMs = failsAfterMs;
+    },
 
     /** The handheld asks the cloud for an order, as it does while there is no mother till. */
     readOrder: (orderId: string) => pullOrder(executor, handheld.db, 'porto', orderId),

@@ -83,6 +83,7 @@ export function lanEndsOf(till: LanTill): LanEnds {
         },
         pullOrder: (orderId) => pullOrder(executor, db, locationId, orderId),
         ordersTouched: till.noteOrdersTouched,
+        kickSync: engine.kick,
         cloudNews: noteCloudNews,
         hearStandstill: till.hearStandstill,
       });

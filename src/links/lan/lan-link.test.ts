@@ -1,4 +1,4 @@
-import { afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { executorAs } from '../../../dev/cloud/executor-as';
 import { createDice } from '../../../dev/soak/clockwork/dice';
 import { loadAtRestKey } from '../../platform/at-rest/at-rest';
@@ -10,18 +10,23 @@ import { readProducts } from '../../store/catalogue/readers/products';
 import type { LocalDb } from '../../store/local-db';
 import { DiskError } from '../../store/db/disk-error';
 import { readOpenOrders, readOrder } from '../../store/orders/work-order';
-import { readItems } from '../../store/orders/work-order-item';
+import { readItem, readItems } from '../../store/orders/work-order-item';
 import { SETTING_KEYS } from '../../store/settings/setting-keys';
 import { writeSetting } from '../../store/settings/settings';
+import { doCreateLiteCustomer } from '../../sync/gestures/customers/lite-customer';
+import { doSetOrderPickup } from '../../sync/gestures/fulfilment/order-customer';
 import { doSubmitOrder } from '../../sync/gestures/kitchen/submit-order';
 import { HUB_OFFLINE_NOTICE } from '../../sync/gestures/kitchen/till-sheets';
 import { doUpdateItemQuantity } from '../../sync/gestures/lines/item-quantity';
 import { doRemoveOrderItem } from '../../sync/gestures/lines/remove-item';
-import { doCancelOrder, doCreateOrder } from '../../sync/gestures/order/order-life';
+import { doCancelOrder, doCloseOrder, doCreateOrder } from '../../sync/gestures/order/order-life';
 import { doAddFreeItem } from '../../sync/gestures/prices/add-free-item';
 import { keepUpWithCloud } from '../../sync/line/catch-up';
 import { currentLinkState } from '../../sync/link-state';
-import { unsentCount } from '../../sync/outbox/queue/outbox-queries';
+import { withSigner } from '../../sync/outbox/queue/enqueue';
+import { flaggedCommands, unsentCount } from '../../sync/outbox/queue/outbox-queries';
+import { keepOrdersPulled } from '../../sync/pull/use-open-orders-pull';
+import { discardFlaggedGesture } from '../../sync/send/discards/discard-flagged';
 import { readMotherAddress, writeMotherAddress } from './handheld/mother-address';
 import { addDish, openHouse, type House } from './house-fixture';
 import { LAN_PORT } from './mother/mother-server';
@@ -102,6 +107,62 @@ it.each([
   },
 );
 
+it('does at once what was approved by somebody whose session is over, and tells the cloud of it later', async () => {
+  const { mother, kitchen, cloud } = house;
+  expect(await house.until(isLinked)).toBe(true);
+  const orderId = openTable('porto-tavolo-1');
+  const chips = addDish(waiter, orderId, 'Patate fritte');
+  doSubmitOrder(waiter, orderId);
+  await tellMother();
+  expect(await house.until(isSent)).toBe(true);
+  house.cutInternet(true);
+  withSigner('luca', () => doRemoveOrderItem(waiter, { orderId, itemId: chips }));
+  const octopus = addDish(waiter, orderId, 'Polpo e patate');
+  doSubmitOrder(waiter, orderId);
+  await tellMother();
+  expect(dishesOf(kitchen)).toEqual(['Patate fritte', 'Polpo e patate']);
+  house.cutInternet(false);
+  mother.engine.kick();
+  expect(await house.until(isSent)).toBe(true);
+  expect([chips, octopus].map((id) => cloud.state.orderLines.get(id)!.status)).toEqual(['deleted', 'fired']);
+});
+
+describe('while the cloud doesn’t answer what only it can do', () => {
+  const named = { customerName: 'Rossi', customerPhone: null, scheduledAt: null };
+  const order = (orderId: string) => {
+    for (const name of ['Patate fritte', 'Polpo e patate']) addDish(waiter, orderId, name);
+    doSubmitOrder(waiter, orderId);
+    house.handheld.engine.kick();
+  };
+
+  it.each([
+    ['a table', () => openTable('porto-tavolo-4')],
+    ['a guest whose name it lacks', ([orderId]: string[]) => orderId!],
+    ['a guest who is new', ([, orderId]: string[]) => orderId!],
+  ])('the dishes of %s reach the kitchen', async (_which, orderFor) => {
+    expect(await house.until(isLinked)).toBe(true);
+    const tables = ['porto-tavolo-1', 'porto-tavolo-2', 'porto-tavolo-3'].map(openTable);
+    await tellMother();
+    expect(await house.until(isSent)).toBe(true);
+    house.cutInternet(true, 10_000);
+    const guest = { firstName: null, lastName: 'Rossi', companyName: null, phone: null };
+    const { customerId } = doCreateLiteCustomer(waiter, { locationId: 'porto', ...guest });
+    for (const [index, orderId] of tables.entries()) {
+      doSetOrderPickup(waiter, { orderId, locationId: 'porto', ...named, ...(index === 1 && { customerId }) });
+    }
+    house.handheld.engine.kick();
+    await house.pass(60_000);
+    order(orderFor(tables));
+    expect(await house.until(() => dishesOf(house.kitchen).length === 2, 11_000)).toBe(true);
+    const colleagues = addDish(house.mother.db, tables[0]!, 'Insalata verde');
+    expect(await house.until(() => readItem(waiter, colleagues) !== null)).toBe(true);
+    expect(readOrder(waiter, tables[0]!)).toMatchObject({ customerName: 'Rossi' });
+    house.cutInternet(false);
+    expect(await house.until(isSent)).toBe(true);
+    for (const id of tables) expect(house.cloud.state.orders.get(id)).toMatchObject({ customerName: 'Rossi' });
+  });
+});
+
 it('leaves a mother till that hangs for the cloud before the cooks wonder', async () => {
   const { handheld, mother, kitchen } = house;
   expect(await house.until(isLinked)).toBe(true);
@@ -174,6 +235,102 @@ it('brings what the mother till took to the cloud when she is gone', async () =>
   await house.pass(1000);
   expect(dishesOf(kitchen)).toEqual(Array(3).fill('Patate fritte'));
   expect(cloud.state.orderLines.get(dishId)).toMatchObject({ status: 'fired', quantity: 3 });
+});
+
+it('closes a table whose guests paid while the handheld was out of reach', async () => {
+  const { handheld, mother, kitchen } = house;
+  expect(await house.until(isLinked)).toBe(true);
+  house.cutInternet(true);
+  const orderId = openTable('porto-tavolo-1');
+  addDish(waiter, orderId, 'Patate fritte');
+  doSubmitOrder(waiter, orderId);
+  await tellMother();
+  handheld.device.setFault('out of reach');
+  expect(await house.until(() => !isLinked())).toBe(true);
+  doCloseOrder(mother.db, orderId);
+  handheld.device.setFault(null);
+  expect(await house.until(isLinked)).toBe(true);
+  expect(await house.until(() => readOrder(waiter, orderId)?.status === 'closed', 5000)).toBe(true);
+  expect(readOpenOrders(mother.db, 'porto')).toEqual([]);
+  expect(dishesOf(kitchen)).toEqual(['Patate fritte']);
+});
+
+describe('when a mother till never comes back', () => {
+  const die = async () => {
+    house.mother.engine.stop();
+    await Promise.all([house.mother.stop(), house.pass(100)]);
+    house.cutInternet(false);
+  };
+  const inCloud = (id: string) => house.cloud.state.orderLines.get(id)?.status;
+
+  it('opens the table in the cloud that only she knew', async () => {
+    expect(await house.until(isLinked)).toBe(true);
+    house.cutInternet(true);
+    const orderId = openTable('porto-tavolo-1');
+    const cookedId = addDish(waiter, orderId, 'Patate fritte');
+    doSubmitOrder(waiter, orderId);
+    const unsentId = addDish(waiter, orderId, 'Polpo e patate');
+    await tellMother();
+    await die();
+    const laterId = addDish(waiter, orderId, 'Insalata verde');
+    doSubmitOrder(waiter, orderId);
+    house.handheld.engine.kick();
+    await house.pass(60_000);
+    await tellMother();
+    expect([cookedId, unsentId, laterId].map(inCloud)).toEqual(['fired', 'fired', 'fired']);
+    await house.pass(2000);
+    expect(dishesOf(house.kitchen)).toEqual(['Insalata verde', 'Patate fritte', 'Polpo e patate']);
+  });
+
+  it('tells the device that takes her place, without the cloud', async () => {
+    const { mother, kitchen } = house;
+    expect(await house.until(isLinked)).toBe(true);
+    house.cutInternet(true);
+    const orderId = openTable('porto-tavolo-1');
+    const cookedId = addDish(waiter, orderId, 'Patate fritte');
+    doSubmitOrder(waiter, orderId);
+    await tellMother();
+    await Promise.all([mother.stop(), house.pass(100)]);
+    for (const table of ['work_order', 'outbox_command', 'printed_command']) mother.db.run(`DELETE FROM ${table}`);
+    house.startMother();
+    expect(await house.until(isLinked)).toBe(true);
+    await house.pass(5000);
+    const laterId = addDish(waiter, orderId, 'Insalata verde');
+    doSubmitOrder(waiter, orderId);
+    await tellMother();
+    expect(dishesOf(kitchen)).toEqual(['Insalata verde', 'Patate fritte']);
+    house.cutInternet(false);
+    mother.engine.kick();
+    expect(await house.until(isSent)).toBe(true);
+    await house.pass(1000);
+    expect([cookedId, laterId].map(inCloud)).toEqual(['fired', 'fired']);
+    expect(dishesOf(kitchen)).toEqual(['Insalata verde', 'Patate fritte']);
+  });
+
+  it('brings the dishes onto the bill that only she knew, though nobody orders any more', async () => {
+    const { handheld, cloud, kitchen } = house;
+    expect(await house.until(isLinked)).toBe(true);
+    const orderId = openTable('porto-tavolo-1');
+    await tellMother();
+    expect(await house.until(isSent)).toBe(true);
+    house.cutInternet(true);
+    const dishId = addDish(waiter, orderId, 'Patate fritte');
+    doUpdateItemQuantity(waiter, dishId, 2);
+    doSubmitOrder(waiter, orderId);
+    await tellMother();
+    await die();
+    const halfAnHourAgo = new Date(Date.now() - 31 * 60_000).toISOString();
+    waiter.run('UPDATE outbox_command SET updated_at = ?', [halfAnHourAgo]);
+    const stop = keepOrdersPulled(executorAs(cloud, 'marta'), waiter, handheld.engine, 'porto', async () => {});
+    expect(await house.until(() => inCloud(dishId) === 'fired')).toBe(true);
+    stop();
+    expect(cloud.state.orderLines.get(dishId)).toMatchObject({ quantity: 2 });
+    house.mother.engine.start();
+    expect(await house.until(isSent)).toBe(true);
+    await house.pass(1000);
+    expect(cloud.state.orderLines.get(dishId)).toMatchObject({ quantity: 2 });
+    expect(dishesOf(kitchen)).toEqual(['Patate fritte', 'Patate fritte']);
+  });
 });
 
 it('goes on showing what the mother till took and has yet to tell the cloud when she is gone', async () => {
@@ -317,6 +474,38 @@ it('hears all orders anew when its own disk was full as the mother till told the
   expect(run).toHaveBeenCalled();
   run.mockRestore();
   expect(await house.until(() => readOrder(waiter, orderId) !== null, 10_000)).toBe(true);
+});
+
+it('shows an order as the mother till has it again when a gesture on it was given up', async () => {
+  expect(await house.until(isLinked)).toBe(true);
+  const orderId = openTable('porto-tavolo-1');
+  await tellMother();
+  house.cutInternet(true);
+  await house.pass(1000);
+  const dishId = addDish(waiter, orderId, 'Patate fritte');
+  waiter.run(`UPDATE outbox_command SET state = 'flagged' WHERE state = 'pending'`);
+  await house.pass(1000);
+  const [flagged] = flaggedCommands(waiter);
+  discardFlaggedGesture(waiter, flagged!);
+  const isShown = () => readItems(waiter, orderId).some(({ id }) => id === dishId);
+  expect(isShown()).toBe(true);
+  expect(await house.until(() => !isShown())).toBe(true);
+});
+
+it('keeps an order closed that the mother till has yet to see closed', async () => {
+  expect(await house.until(isLinked)).toBe(true);
+  const orderId = doCreateOrder(waiter, { locationId: 'porto', tableId: null, channel: 'dine_in', people: 0 });
+  await tellMother();
+  expect(await house.until(isSent)).toBe(true);
+  house.deafenMother();
+  await house.pass(1000);
+  doCloseOrder(waiter, orderId);
+  await tellMother();
+  await house.pass(90_000);
+  expect([readOrder(waiter, orderId)!.status, house.cloud.state.orders.get(orderId)!.status]).toEqual([
+    'closed',
+    'closed',
+  ]);
 });
 
 it('finds a mother till that has moved by what the cloud knows of her', async () => {

@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { graphqlExecutor } from '../../api/execute-graphql';
 import { lanDiscovery } from '../../platform/discovery/index';
+import { pause } from '../../platform/pause';
 import { listenTcp, openTcp } from '../../platform/tcp/index';
 import { houseNow } from '../../store/server-clock';
 import type { TillSession } from '../../store/session/till-session';
@@ -67,13 +68,16 @@ export function useLanBoot(session: TillSession | null): void {
   }, [db, engine, served]);
 }
 
+/** A network that never answers keeps no till from starting anew. */
+const LETS_GO_WITHIN_MS = 5000;
+
 /**
  * Loads the app's scripts anew. Android keeps the old ones' server open, and with its port taken no handheld would find
  * this till until somebody restarts the device.
  */
 export async function reloadWithoutLan(reload: () => Promise<void>): Promise<void> {
   const left = booted;
-  await left?.mount.stop();
+  await Promise.race([left?.mount.stop(), pause(LETS_GO_WITHIN_MS)]);
   try {
     await reload();
   } catch (error) {

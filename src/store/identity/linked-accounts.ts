@@ -9,6 +9,7 @@ import type { LocalDb } from '../local-db';
 import { readAccountPermissions } from '../permissions/account-permissions';
 import type { LocationId, UserId } from '../permissions/ids';
 import { houseInstant } from '../server-clock';
+import { writePersonId } from '../settings/operator';
 
 export interface AccountProfile {
   displayName: string | null;
@@ -93,7 +94,10 @@ export async function syncLinkedAccounts(
     // First of all: the till must not stay open to them when that can't be written.
     if (answer === 'lost' && userId === accounts.activeUserId()) accounts.onActiveLocationLost?.(userId);
     writeAccountPermissions(db, userId, locationId, answer === 'lost' ? [] : answer.myPermissions);
-    if (answer !== 'lost') accounts.onProfile(userId, profileIn(answer, businessId));
+    if (answer === 'lost') continue;
+    // They may take over a handheld for the first time while the internet is gone.
+    writePersonId(db, userId, answer.me.id);
+    accounts.onProfile(userId, profileIn(answer, businessId));
   }
 }
 

@@ -10,6 +10,15 @@ export function writeOperatorName(db: LocalDb, name: string | null): void {
   else writeSetting(db, SETTING_KEYS.operatorName, name);
 }
 
+const idKey = (userId: UserId) => settingKeyFor(SETTING_KEYS.operatorUserId, userId);
+
+/** Under which id the cloud knows the person of an account: what a handheld hands to its mother till is signed with it. */
+export const readPersonId = (db: LocalDb, userId: UserId) => readSetting(db, idKey(userId));
+
+export function writePersonId(db: LocalDb, userId: UserId, personId: string): void {
+  if (readPersonId(db, userId) !== personId) writeSetting(db, idKey(userId), personId);
+}
+
 const staffMemberKey = (userId: UserId, locationId: LocationId) =>
   settingKeyFor(SETTING_KEYS.myStaffMemberId, userId, locationId);
 

@@ -6,6 +6,8 @@ import { markDone, markRetry, markUnanswered } from '../outbox/queue/command-mov
 import { queued } from '../outbox/queue/outbox-fixture';
 import { readCommand } from '../outbox/queue/outbox-queries';
 import type { CommandSender } from '../send/command-sender';
+import { sendOne } from '../send/send-one';
+import { emptyTally } from '../send/send-outcome';
 import { createSyncEngine } from './sync-engine';
 
 const NOON = Date.parse('2026-03-01T12:00:00.000Z');
@@ -114,6 +116,37 @@ describe('a started engine', () => {
     engine.kick();
     await settle();
     expect(asked).toHaveLength(2);
+  });
+
+  it('leaves the screen its turn when a command is stopped here and taken up again, over and over', async () => {
+    closing('a');
+    const { engine } = cloudThat();
+    let passes = 0;
+    engine.setRoad(async () => {
+      if ((passes += 1) === 100) engine.stop();
+      return { ...emptyTally(), flagged: 1 };
+    });
+    engine.start();
+    await vi.advanceTimersByTimeAsync(1000);
+    expect(passes).toBeLessThan(50);
+  });
+
+  it('lets a command that alone goes unanswered hold up no others', async () => {
+    const { engine, sentIds } = cloudThat();
+    const lane = Array.from({ length: 10 }, () => closing('b'));
+    const mute = closing('a');
+    engine.setRoad(async (sender, till, heads) => {
+      const tally = emptyTally();
+      for (const head of heads) {
+        if (head.id === mute) markUnanswered(till, mute, 'no answer');
+        const outcome = head.id === mute ? 'unanswered' : await sendOne(sender, till, head);
+        tally[outcome!] += 1;
+      }
+      return tally;
+    });
+    engine.start();
+    await vi.advanceTimersByTimeAsync(5000);
+    expect(sentIds()).toEqual(lane);
   });
 
   it('tries again after a pass that broke off', async () => {

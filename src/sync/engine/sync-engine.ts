@@ -3,7 +3,8 @@ import type { LocalDb } from '../../store/local-db';
 import { tillNow } from '../../store/till-time';
 import { houseInstant } from '../../store/server-clock';
 import { isMediaLane } from '../outbox/lanes';
-import { flaggedCount, pendingCount } from '../outbox/queue/outbox-queries';
+import { holdCommand } from '../outbox/held-commands';
+import { flaggedCount, pendingCount, readCommand } from '../outbox/queue/outbox-queries';
 import type { QueuedCommand } from '../outbox/queue/queued-command';
 import type { CommandSender } from '../send/command-sender';
 import { messageOf } from '../../domain/message-of';
@@ -16,6 +17,7 @@ import { createStatusBoard, type SyncStatus, type SyncStatusListener } from './s
 import { dueAtMs, msToNextTurn } from './turns';
 import { boundUploads, hasUploads, msToNextUpload } from './upload-turns';
 
+const MUTE_FOR_MS = 10_000;
 /** How soon to look again after commands that only time or a person can move. */
 export const SYNC_POLL_MS = 30_000;
 
@@ -92,17 +94,30 @@ export function createSyncEngine(cloud: CommandSender, db: LocalDb): SyncEngine 
     const heads = applyBounds(db, now, uploadingId).filter(({ orderId }) => !isMediaLane(orderId));
     pruneIfDue();
     const isDue = (head: QueuedCommand) => dueAtMs(head) <= now;
-    const tally = await road(commandSender, db, heads.filter(isDue));
+    const due = heads.filter(isDue);
+    const tally = await road(commandSender, db, due);
     if (tally.sent > 0) lastError = null;
     else lastError ??= roundHeads(db).find((head) => head.lastError)?.lastError ?? null;
 
     const { viaServer = tally } = tally;
     publish(viaServer, onlineAfter(viaServer));
     if (isStarted) uploads.kickUnlessInTrouble();
+    // What a mother till takes needn't wait until the cloud is well.
+    if (tally.sent > viaServer.sent) return 'at once';
+    if (viaServer.sent > 0 && viaServer.unanswered > 0) {
+      letOthersPass(due);
+      return 'at once';
+    }
     if (tried(tally) > 0) return nextAfter(tally);
     const { pending, flagged } = board.status();
     const waiting = heads.filter((head) => !isDue(head));
     return msToNextTurn(waiting, tillNow(db)) ?? (pending + flagged > 0 ? SYNC_POLL_MS : null);
+  }
+
+  /** The line is well: what alone went unanswered has its next turn later, and holds up no other order. */
+  function letOthersPass(heads: readonly QueuedCommand[]): void {
+    const nextTurn = tillNow(db) + MUTE_FOR_MS;
+    for (const { id } of heads) if (readCommand(db, id)?.state === 'pending') holdCommand(id, nextTurn);
   }
 
   async function uploadPass(): Promise<NextPass> {
@@ -161,5 +176,10 @@ export function createSyncEngine(cloud: CommandSender, db: LocalDb): SyncEngine 
 /** A flagged command may have been stopped on the till itself, so it says nothing. */
 const hasAnswer = ({ sent, retried, parked }: SendTally): boolean => sent + retried + parked > 0;
 
-const nextAfter = ({ retried, unanswered }: SendTally): NextPass =>
-  retried + unanswered > 0 ? 'after trouble' : 'at once';
+/** What was only stopped on the till may be taken up again right away: in between, a finger gets its turn. */
+const BREATH_MS = 50;
+
+function nextAfter({ sent, retried, unanswered }: SendTally): NextPass {
+  if (retried + unanswered > 0) return 'after trouble';
+  return sent > 0 ? 'at once' : BREATH_MS;
+}

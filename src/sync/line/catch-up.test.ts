@@ -4,9 +4,13 @@ import { osteria } from '../../../dev/cloud/demo/osteria';
 import { executorAs } from '../../../dev/cloud/executor-as';
 import type { CloudState } from '../../../dev/cloud/state';
 import { noteCloudLine, noteRightRefused } from '../../api/cloud-line';
+import { GraphqlRequestError } from '../../api/graphql-executor';
 import { loadAtRestKey } from '../../platform/at-rest/at-rest';
 import { memoryKeyStore } from '../../platform/key-store/index.node';
 import { log } from '../../platform/log';
+import { catalogSyncBusy } from '../../store/catalogue/catalogue-lock';
+import { syncCatalog } from '../../store/catalogue/download/sync-catalog';
+import { readProducts } from '../../store/catalogue/readers/products';
 import { writeAccountPermissions } from '../../store/identity/linked-accounts';
 import type { LocalDb } from '../../store/local-db';
 import { newTillDb } from '../../store/orders/order-fixtures';
@@ -155,6 +159,22 @@ it('reads long lists once while the line comes and goes, and asks again for what
   await vi.advanceTimersByTimeAsync(LISTS_EVERY_MS);
   await cutFor(nothing);
   await vi.waitFor(() => expect(asked.slice(5)).toEqual(['menu', 'guests']));
+});
+
+it('brings what the first download of a new till lacked', async () => {
+  const newcomer = till();
+  const busy = () => {
+    throw new GraphqlRequestError('later', { serverAnswered: true, code: 'THROTTLED' });
+  };
+  const download = syncCatalog(executorAs(cloud, 'marta', { PosChannelMenu: busy }), newcomer, HERE);
+  await vi.advanceTimersByTimeAsync(5000);
+  await vi.waitFor(async () => expect(await download).toMatchObject({ status: 'applied' }));
+  const forTakeaway = () => readProducts(newcomer, HERE, 'takeaway').length;
+  expect(forTakeaway()).toBe(0);
+  stop = keepUpWithCloud(newcomer, engine, HERE, servicesOf());
+  await vi.waitFor(() => expect(forTakeaway()).toBeGreaterThan(0));
+  // What is left of the reading would keep the next till from its catalogue.
+  await vi.waitFor(() => expect(catalogSyncBusy()).toBe(false));
 });
 
 it('sends what waited for a right as soon as whoever is at work has it', async () => {

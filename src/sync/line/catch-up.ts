@@ -1,6 +1,8 @@
 import { isCloudUp, onCloudNews, onCloudReturn, onRightRefused } from '../../api/cloud-line';
 import { log } from '../../platform/log';
 import { msSince, thisMoment, type Moment } from '../../platform/steady-clock';
+import { isCatalogueInPart } from '../../store/catalogue/download/sync-catalog';
+import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import { refreshSessionIdentity } from '../../store/identity/session-identity-refresh';
 import type { LocalDb } from '../../store/local-db';
 import { resumeParked } from '../outbox/queue/command-moves';
@@ -86,6 +88,8 @@ export function keepUpWithCloud(
     }),
     followRights(db, locationId, engine.kick),
   ];
+  // The first download of a new till may have been torn, and the line was well again before anybody kept up here.
+  void onceDiskIsWell(() => void (isCatalogueInPart(db) && catchUp()));
   const regularly = setInterval(() => {
     if (isCloudUp() && (!hearsNews || isWaitingForRight(db))) void catchUp();
   }, LOOK_EVERY_MS);

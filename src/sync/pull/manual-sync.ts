@@ -1,7 +1,7 @@
 import { graphqlExecutor } from '../../api/execute-graphql';
 import type { GraphqlExecutor } from '../../api/graphql-executor';
 import { log } from '../../platform/log';
-import { syncCatalog } from '../../store/catalogue/download/sync-catalog';
+import { isCatalogueInPart, syncCatalog } from '../../store/catalogue/download/sync-catalog';
 import { failed, messageOf, type SyncResult } from '../../store/catalogue/sync-result';
 import { syncCustomers } from '../../store/catalogue/syncs/sync-customers';
 import { syncAddresses, syncContacts, syncDeliveryZones } from '../../store/catalogue/syncs/sync-lists';
@@ -70,7 +70,8 @@ export async function syncEverything(
   const isCatalogueNew = catalogue.status === 'applied';
   if (isCatalogueNew || (routing && routing.status === 'applied')) await resume(resumePrintJobs);
 
-  let isComplete = message === null && catalogue.status !== 'busy' && (!routing || routing.status !== 'failed');
+  const hasCatalogue = message === null && catalogue.status !== 'busy' && !isCatalogueInPart(db);
+  let isComplete = hasCatalogue && (!routing || routing.status !== 'failed');
   for (const { sync, warning } of withLists ? CUSTOMER_SYNCS : []) {
     const list = await outcomeOf(() => sync(executor, db, locationId));
     warnOfFailure(warning, list);

@@ -23,7 +23,7 @@ afterEach(() => void vi.useRealTimers());
 it('keeps the orders of an evening as the other tills leave them in the cloud', async () => {
   const house = openHouse();
   const db = newTillDb();
-  const engine = { status: () => ({ pending: 0 }), subscribe: () => () => {}, noteServerReached: () => {} };
+  const engine = { status: () => ({ pending: 0 }), subscribe: () => () => {}, noteServerReached() {}, kick() {} };
   const stop = keepOrdersPulled(executorAs(house.cloud, 'marta'), db, engine, 'porto', async () => {});
   const nextPull = () => vi.advanceTimersByTimeAsync(PULL_INTERVAL_MS + 100);
   const orders = () => ['first', 'second'].map((id) => readOrder(db, id)?.status);

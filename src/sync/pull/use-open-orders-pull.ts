@@ -7,6 +7,7 @@ import type { LocalDb } from '../../store/local-db';
 import { tillNow } from '../../store/till-time';
 import { isFieldLane } from '../outbox/lanes';
 import { nextSendable } from '../outbox/queue/next-sendable';
+import { tellAllInHerPlace } from '../send/handheld/in-her-place';
 import { startOpenOrdersPull, type PullEngine } from './open-orders-pull';
 import { pullOpenOrders, pullOrdersChangedSince } from './pull-orders';
 import { pullOpenOrderPayments } from './pull-payments';
@@ -21,7 +22,7 @@ export type WhenQuiet = (quietMs: number, maxWaitMs: number) => Promise<void>;
 /** Keeps the location's orders as the cloud has them while the component is mounted and knows all it is about. */
 export function useOpenOrdersPull(
   db: LocalDb | null,
-  engine: PullEngine | null,
+  engine: (PullEngine & { kick(): void }) | null,
   locationId: string | null,
   whenQuiet: WhenQuiet,
 ): void {
@@ -34,14 +35,14 @@ export function useOpenOrdersPull(
 export function keepOrdersPulled(
   executor: GraphqlExecutor,
   db: LocalDb,
-  engine: PullEngine,
+  engine: PullEngine & { kick(): void },
   locationId: string,
   whenQuiet: WhenQuiet,
 ): () => void {
   return startOpenOrdersPull({
     engine,
-    pull: () => withPayments(pullOpenOrders(executor, db, locationId)),
-    pullChanged: (since) => withPayments(pullOrdersChangedSince(executor, db, locationId, since)),
+    pull: () => withTheRest(pullOpenOrders(executor, db, locationId)),
+    pullChanged: (since) => withTheRest(pullOrdersChangedSince(executor, db, locationId, since)),
     settledBeforeStart: () => settledBeforeStart(db),
     pullSettled: (since) => settleOrdersSince(executor, db, locationId, since),
     whenQuiet: () => whenQuiet(SYNC_QUIET_MS, SYNC_MAX_WAIT_MS),
@@ -51,8 +52,9 @@ export function keepOrdersPulled(
     now: () => tillNow(db),
   });
 
-  async function withPayments<Result>(pull: Promise<Result>): Promise<Result> {
+  async function withTheRest<Result>(pull: Promise<Result>): Promise<Result> {
     const result = await pull;
+    if (tellAllInHerPlace(db, locationId) > 0) engine.kick();
     try {
       await pullOpenOrderPayments(executor, db, locationId);
     } catch (error) {

@@ -1,3 +1,4 @@
+import { isCloudUp } from '../../api/cloud-line';
 import { decodeJwtPayload } from '../../api/id-token';
 import type { IdTokenResult } from '../../api/id-token';
 import { log } from '../../platform/log';
@@ -22,12 +23,8 @@ export type SignerAuth =
   | { kind: 'token'; token: string }
   /** Not known yet: the command waits. */
   | { kind: 'unanswered'; error: string }
-  | { kind: 'invalid'; why: string };
-
-const WHY_INVALID = {
-  rejected: 'the signer session was refused by Cognito',
-  noSession: 'the signer has no session on this device',
-};
+  /** They have left the till, or the cloud has ended their session. */
+  | { kind: 'gone' };
 
 export async function signerAuthOf(sender: CommandSender, { signerUserId }: QueuedCommand): Promise<SignerAuth> {
   if (signerUserId === null) return { kind: 'none' };
@@ -36,7 +33,7 @@ export async function signerAuthOf(sender: CommandSender, { signerUserId }: Queu
   if (session.status === 'unavailable') return { kind: 'unanswered', error: SIGNER_UNANSWERED_ERROR };
   // They are being asked to sign in again, with the promise that what is queued then leaves by itself.
   if (signerUserId === sender.activeUserId?.()) return { kind: 'unanswered', error: NOT_AUTHENTICATED_ERROR };
-  return { kind: 'invalid', why: WHY_INVALID[session.status] };
+  return { kind: 'gone' };
 }
 
 /**
@@ -47,7 +44,25 @@ export async function cloudAuthOf(sender: CommandSender, command: QueuedCommand)
   const { madeByUserId, signerUserId } = command;
   const signerOrMaker = signerUserId ?? (madeByUserId === sender.activeUserId?.() ? null : madeByUserId);
   const auth = await signerAuthOf(sender, { ...command, signerUserId: signerOrMaker });
-  return auth.kind === 'invalid' ? { kind: 'none' } : auth;
+  return auth.kind === 'gone' ? { kind: 'none' } : auth;
+}
+
+/** A weak signal is over by then, and no cook has begun to wonder. */
+const SIGNS_WITHIN_MS = 30_000;
+
+/**
+ * The mother till does it at once and tells the cloud later: neither the kitchen nor the bill waits for a signature that can't
+ * be had before the internet is back. Nobody needs one for what they did in their own name. Of an approval its trace goes
+ * along, and whoever is at her then stands in for it.
+ */
+export async function motherAuthOf(sender: CommandSender, command: QueuedCommand): Promise<SignerAuth> {
+  const { signerUserId, madeByUserId, occurredAt } = command;
+  const auth = await signerAuthOf(sender, command);
+  if (auth.kind === 'none' || auth.kind === 'token') return auth;
+  if (signerUserId === madeByUserId) return { kind: 'none' };
+  const isFresh = houseNow().getTime() - Date.parse(occurredAt) < SIGNS_WITHIN_MS;
+  const comesSoon = auth.kind === 'unanswered' && isFresh && isCloudUp() !== false;
+  return comesSoon ? auth : { kind: 'token', token: ERASED_SIGNER_TOKEN };
 }
 
 /** A command that may leave now, or what became of one that may not: null when it was taken back before. */
@@ -57,28 +72,22 @@ export async function passSignerGate(
   sender: CommandSender,
   db: LocalDb,
   head: QueuedCommand,
-  authOf = signerAuthOf,
+  authOf: typeof signerAuthOf,
 ): Promise<AtTheGate> {
   const signer = await authOf(sender, head);
   // A gesture may have changed the command since the pass began. From here nothing is awaited until it leaves.
   const command = readCommand(db, head.id);
   if (command?.state !== 'pending' && command?.state !== 'sending') return { outcome: null };
-  const outcome = settleUnsignable(db, command, signer) ?? settleUnusableSignature(db, command);
+  const outcome = settleUnanswered(db, command, signer) ?? settleUnusableSignature(db, command);
   return outcome === null ? { command, signer } : { outcome };
 }
 
 /** Null when the command may leave. */
-function settleUnsignable(db: LocalDb, { kind, id }: QueuedCommand, signer: SignerAuth): SendOutcome | null {
-  if (signer.kind === 'invalid') {
-    log.error('sync: autorizzazione del firmatario non più valida, segnalato', { kind, id });
-    return flagUnauthorised(db, id, signer.why);
-  }
-  if (signer.kind === 'unanswered') {
-    log.warn('sync: token del firmatario non rinnovato (nessuna risposta), si ritenta', { kind, id });
-    markUnanswered(db, id, signer.error);
-    return 'unanswered';
-  }
-  return null;
+function settleUnanswered(db: LocalDb, { kind, id }: QueuedCommand, signer: SignerAuth): SendOutcome | null {
+  if (signer.kind !== 'unanswered') return null;
+  log.warn('sync: token del firmatario non rinnovato (nessuna risposta), si ritenta', { kind, id });
+  markUnanswered(db, id, signer.error);
+  return 'unanswered';
 }
 
 /** The same for a command that a handheld signed before it handed it on. */
@@ -86,11 +95,7 @@ function settleUnusableSignature(db: LocalDb, { kind, id, signerToken }: QueuedC
   const problem = signerToken === null ? null : forwardedSignerTokenProblem(signerToken, houseNow().getTime());
   if (problem === null) return null;
   log.error('sync: firma inoltrata dal palmare non più valida, segnalato', { kind, id });
-  return flagUnauthorised(db, id, problem);
-}
-
-function flagUnauthorised(db: LocalDb, id: string, why: string): SendOutcome {
-  flag(db, id, `${AUTHORIZATION_INVALID_RULE}: ${why}`, AUTHORIZATION_INVALID_RULE);
+  flag(db, id, `${AUTHORIZATION_INVALID_RULE}: ${problem}`, AUTHORIZATION_INVALID_RULE);
   return 'flagged';
 }
 

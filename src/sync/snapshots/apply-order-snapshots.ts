@@ -10,6 +10,7 @@ import { readOrderPayments } from '../../store/payments/local-payment';
 import { tillInstant } from '../../store/till-time';
 import type { OrderSnapshot, OrderSnapshotItem } from './order-snapshot';
 import { hasConfirmedSince, hasUnsettledCommands, isOpeningTable } from '../outbox/queue/outbox-queries';
+import { hasMoreThanNames, withGuestsNamedHere } from './guests-named-here';
 import { withLeftOutNames } from './left-out-names';
 import { isReadable } from './readable-order';
 import { saveServerSnapshot, serverSnapshotIsStale } from './server-snapshots';
@@ -58,7 +59,7 @@ export function applyOrderSnapshot(
   if (local === null && source === 'server' && isSameParty(db, snapshot)) return false;
   const isNews = source === 'server' && serverSnapshotIsStale(db, snapshot.id, snapshot.updatedAt);
   const isOvertaken =
-    hasUnsettledCommands(db, snapshot.id) ||
+    IS_BUSY[source](db, snapshot.id) ||
     (source === 'server' && (isOlder(snapshot, local) || (!held && mayMissGestures(db, snapshot))));
   if (isOvertaken) {
     if (isNews) saveServerSnapshot(db, snapshot);
@@ -74,8 +75,11 @@ export function applyOrderSnapshot(
 const WITH_WHAT_IS_KNOWN_HERE: Record<SnapshotSource, (db: LocalDb, snapshot: OrderSnapshot) => OrderSnapshot> = {
   server: (db, snapshot) => withLeftOutNames(db, unlessBroken(() => withDishesTakenByMother(db, snapshot)) ?? snapshot),
   // Her clock says nothing of what came first here.
-  mother: (db, snapshot) => withPaymentsTakenHere(db, { ...snapshot, askedAt: tillInstant(db) }),
+  mother: (db, snapshot) =>
+    withGuestsNamedHere(db, withPaymentsTakenHere(db, { ...snapshot, askedAt: tillInstant(db) })),
 };
+
+const IS_BUSY = { server: hasUnsettledCommands, mother: hasMoreThanNames };
 
 /**
  * Somebody else was at the table first, and the cloud will answer this till's own opening with their order. Taken in before

@@ -14,7 +14,7 @@ const leaveTo = (db: LocalDb, terminalId: string | null, commandId: string): voi
 export const markTakenByMother = (db: LocalDb, commandId: string): void =>
   leaveTo(db, readSelectedTerminalId(db), commandId);
 
-const MAKES_DISH = ['addOrderItem', 'addFreeOrderItem', 'addOrderCourse'];
+export const MAKES_DISH: readonly string[] = ['addOrderItem', 'addFreeOrderItem', 'addOrderCourse'];
 
 /**
  * What she took from here and the cloud hasn't been seen to know: the dishes by the commands that made them, and what

@@ -9,6 +9,8 @@ const POLL_MS = 1000;
 /** Whoever looks at the till reads first why it goes away. */
 const RESTART_PAINT_MS = 700;
 const RELOAD_GRACE_MS = 10_000;
+/** Whoever stands before a veil without a button can't sell. */
+const RELOAD_LIMIT_MS = 30_000;
 
 /** What comes after the queue has had its time: the store, or new scripts. */
 export type RestartSource = 'native' | 'ota';
@@ -51,7 +53,7 @@ export class Restart {
       const isSent = await this.drainQueue();
       if (source === 'native') return isSent ? 'sent' : 'released';
       await this.untilNothingIsCutOff();
-      await this.reload();
+      await Promise.race([this.reload(), pause(RELOAD_LIMIT_MS)]);
       await pause(RELOAD_GRACE_MS);
     } catch (error) {
       log.error('[update] riavvio non riuscito', error);

@@ -7,12 +7,14 @@ export function createAckWaiters() {
   const waiters = new Map<string, (answer: MotherAnswer) => void>();
 
   return {
-    wait(commandId: string): Promise<MotherAnswer> {
+    /** `hear` is called before anything else that she says is heard. */
+    wait(commandId: string, hear: (answer: MotherAnswer) => void): Promise<MotherAnswer> {
       waiters.get(commandId)?.('unreachable');
       return new Promise((resolve) => {
         const settle = (answer: MotherAnswer) => {
           clearTimeout(timer);
           if (waiters.get(commandId) === settle) waiters.delete(commandId);
+          hear(answer);
           resolve(answer);
         };
         const timer = setTimeout(settle, ACK_TIMEOUT_MS, 'unreachable');

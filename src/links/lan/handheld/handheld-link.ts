@@ -4,7 +4,6 @@ import { messageOf } from '../../../domain/message-of';
 import type { LocalDb } from '../../../store/local-db';
 import { log } from '../../../platform/log';
 import { steadyNow } from '../../../platform/steady-clock';
-import { OPEN_ORDER_STATUS } from '../../../store/orders/work-order';
 import type { TillSession } from '../../../store/session/till-session';
 import { linkStateOf, type LinkState } from '../../../sync/link-state';
 import type { HandheldLink, MotherAnswer } from '../../../sync/send/handheld/forwarded-command';
@@ -16,7 +15,7 @@ import type { ConnectLan } from '../wire/lan-socket';
 import { createAckWaiters } from './ack-waiters';
 import { shakeHands, type MotherConnection } from './handshake';
 import { readMotherAddress, writeMotherAddress } from './mother-address';
-import { openByCloudAlone, takeMotherOrders } from './mother-orders';
+import { createToldOrders } from './told-orders';
 import { withoutCovers } from './without-covers';
 
 /** Looks for the mother till while there is none, and asks for a sign of life from the one there is. */
@@ -25,7 +24,7 @@ const RESOLVE_TIMEOUT_MS = 3000;
 /** Another device may be the mother till by now, and only the cloud can tell where it is. */
 const LOST_REFRESH_MS = 60_000;
 const LINK_DEAD_AFTER_MS = 12_000;
-const ASK_AGAIN_MS = 30_000;
+const LOOK_AGAIN_MS = 30_000;
 
 export interface HandheldLinkDeps {
   db: LocalDb;
@@ -42,6 +41,7 @@ export interface HandheldLinkDeps {
   /** Reads one order from the cloud. */
   pullOrder(orderId: string): Promise<unknown>;
   ordersTouched(orderIds: string[]): void;
+  kickSync(): void;
   /** The mother till has learned something from the cloud, which tells a handheld nothing by itself. */
   cloudNews(): void;
   /** Why nothing prints, as the mother till says again and again; null while it prints. */
@@ -52,11 +52,9 @@ export function startHandheldLink(deps: HandheldLinkDeps): HandheldLink & { stop
   const { db, session } = deps;
   const waiters = createAckWaiters();
   let connection: MotherConnection | null = null;
-  let known = new Set<string>();
-  /** Those of them that are open; null until she has listed them all. */
-  let openThere: Set<string> | null = null;
+  let herOrders = createToldOrders(db, session.locationId);
   let isAsking = false;
-  let endsAskedAt = -Infinity;
+  let lookedAt = -Infinity;
   /** As the cloud last told. Where names can't be looked up, nothing else says that she has moved. */
   let cloudAddress: LanPlace | null = null;
   let keysAskedAt = -Infinity;
@@ -77,8 +75,7 @@ export function startHandheldLink(deps: HandheldLinkDeps): HandheldLink & { stop
     if (dropped !== connection) return;
     log.info('lan: collegamento con la cassa madre chiuso', reason);
     connection = null;
-    known = new Set();
-    openThere = null;
+    herOrders = createToldOrders(db, session.locationId);
     waiters.giveUp();
     publish();
   }
@@ -100,15 +97,9 @@ export function startHandheldLink(deps: HandheldLinkDeps): HandheldLink & { stop
   }
 
   function takeOrders(orders: MessageOf<'orders'>, from: MotherConnection): void {
-    const listed = orders.snapshots.map(({ id }) => id);
-    known = new Set(orders.complete ? listed : [...known, ...listed]);
-    if (orders.complete) openThere = new Set(listed);
-    for (const { id, status } of orders.snapshots) {
-      if (status === OPEN_ORDER_STATUS) openThere?.add(id);
-      else openThere?.delete(id);
-    }
     try {
-      deps.ordersTouched(takeMotherOrders(db, session.locationId, orders));
+      if (orders.complete && herOrders.tellWhatIsMissing(orders)) deps.kickSync();
+      deps.ordersTouched(herOrders.take(orders));
       if (orders.complete) void askHowTheyEnded();
     } catch (error) {
       log.error('lan: ordini della cassa madre non applicati', error);
@@ -117,12 +108,22 @@ export function startHandheldLink(deps: HandheldLinkDeps): HandheldLink & { stop
     }
   }
 
-  async function askHowTheyEnded(): Promise<void> {
-    if (isAsking || openThere === null) return;
-    isAsking = true;
-    endsAskedAt = steadyNow();
+  function lookAgain(): void {
+    lookedAt = steadyNow();
     try {
-      for (const id of openByCloudAlone(db, session.locationId, openThere)) {
+      deps.ordersTouched(herOrders.takeAgain());
+    } catch (error) {
+      log.error('lan: ordini della cassa madre non ripresi', error);
+    }
+    // What the cloud couldn't be asked would keep its table taken for the rest of the evening.
+    void askHowTheyEnded();
+  }
+
+  async function askHowTheyEnded(): Promise<void> {
+    if (isAsking) return;
+    isAsking = true;
+    try {
+      for (const id of herOrders.openByCloudAlone()) {
         if (isStopped || !(await readHowItEnded(id))) break;
       }
     } catch (error) {
@@ -196,8 +197,7 @@ export function startHandheldLink(deps: HandheldLinkDeps): HandheldLink & { stop
     else if (connection?.send({ type: 'ping' }) === false) drop(connection, 'write failed');
     publish();
     void probe();
-    // What the cloud couldn't be asked would keep its table taken for the rest of the evening.
-    if (steadyNow() - endsAskedAt >= ASK_AGAIN_MS) void askHowTheyEnded();
+    if (steadyNow() - lookedAt >= LOOK_AGAIN_MS) lookAgain();
     timer = setTimeout(tick, TICK_MS);
   }
 
@@ -206,13 +206,17 @@ export function startHandheldLink(deps: HandheldLinkDeps): HandheldLink & { stop
 
   return {
     isUp: () => connection !== null,
-    knowsOrder: (orderId) => known.has(orderId),
+    knowsOrder: (orderId) => herOrders.has(orderId),
 
     async send(command, snapshot): Promise<MotherAnswer> {
       const to = connection;
       if (!to) return 'unreachable';
       const sentAt = steadyNow();
-      const answered = waiters.wait(command.id);
+      const answered = waiters.wait(command.id, (answer) => {
+        const heldBy = answer === 'unreachable' ? null : orderOf(answer, command.orderId);
+        // She may have gone while this was on its way, and the next one starts from nothing.
+        if (heldBy !== null && to === connection) herOrders.awaitNews(heldBy);
+      });
       const isAdopted = snapshot === null || to.send({ type: 'adoptOrder', snapshot });
       if (!isAdopted || !to.send({ type: 'command', cmd: withoutCovers(db, command) })) {
         waiters.settle(command.id, 'unreachable');
@@ -222,9 +226,6 @@ export function startHandheldLink(deps: HandheldLinkDeps): HandheldLink & { stop
       // The guests wait: a till that has said nothing at all since then gets no second command.
       const hasHung = answer === 'unreachable' && to.silentMs() >= steadyNow() - sentAt;
       if (hasHung) drop(to, 'no answer');
-      const heldBy = answer === 'unreachable' ? null : orderOf(answer, command.orderId);
-      // She may have gone while this was on its way, and the next one starts from nothing.
-      if (heldBy !== null && to === connection) known.add(heldBy);
       return answer;
     },
 

@@ -1,7 +1,7 @@
 import { log } from '../../../platform/log';
 import { DiskError } from '../../../store/db/disk-error';
 import type { LocalDb } from '../../../store/local-db';
-import { readOpenOrders } from '../../../store/orders/work-order';
+import { OPEN_ORDER_STATUS, readOpenOrders } from '../../../store/orders/work-order';
 import { houseInstant } from '../../../store/server-clock';
 import { applyOrderSnapshot } from '../../../sync/snapshots/apply-order-snapshots';
 import { closeOrdersAbsent } from '../../../sync/snapshots/close-orders-absent';
@@ -17,7 +17,7 @@ const FROM_MOTHER = { source: 'mother' } as const;
 export function takeMotherOrders(
   db: LocalDb,
   locationId: string,
-  { snapshots, complete }: MessageOf<'orders'>,
+  { snapshots, complete }: Omit<MessageOf<'orders'>, 'type'>,
 ): string[] {
   const taken = snapshots.filter((snapshot) => take(db, snapshot)).map(({ id }) => id);
   if (!complete) return taken;
@@ -25,16 +25,13 @@ export function takeMotherOrders(
   return [...taken, ...closeOrdersAbsent(db, locationId, listed, houseInstant(), FROM_MOTHER)];
 }
 
-/**
- * Without the internet she reads only later what this handheld told the cloud while she was out of reach. Until then her
- * word would take dishes from the screen, or say that the kitchen has yet to hear of them, and they would be sent twice.
- */
-const withUnreadDishes = (db: LocalDb, snapshot: OrderSnapshot): OrderSnapshot =>
-  withDishesOf(snapshot, readServerSnapshot(db, snapshot.id)?.items ?? []);
-
 function take(db: LocalDb, snapshot: OrderSnapshot): boolean {
   try {
-    const isTaken = applyOrderSnapshot(db, withUnreadDishes(db, snapshot), FROM_MOTHER);
+    const seen = readServerSnapshot(db, snapshot.id);
+    if (seen && hasEndedSince(seen, snapshot)) return false;
+    // She reads only later what this handheld told the cloud while she was out of reach. Until then her word would take
+    // dishes from the screen, or say that the kitchen has yet to hear of them, and they would be sent twice.
+    const isTaken = applyOrderSnapshot(db, withDishesOf(snapshot, seen?.items ?? []), FROM_MOTHER);
     if (isTaken) followMotherOn(db, snapshot);
     return isTaken;
   } catch (error) {
@@ -43,6 +40,10 @@ function take(db: LocalDb, snapshot: OrderSnapshot): boolean {
     return false;
   }
 }
+
+/** The bill was closed from here, say, and she has yet to hear of it: its guests have left. */
+const hasEndedSince = (seen: OrderSnapshot, told: OrderSnapshot): boolean =>
+  told.status === OPEN_ORDER_STATUS && seen.status !== OPEN_ORDER_STATUS && seen.updatedAt > told.updatedAt;
 
 /** Open here by the cloud's word, while the mother till has nothing at the table. Only the cloud knows how they ended. */
 export const openByCloudAlone = (db: LocalDb, locationId: string, listed: ReadonlySet<string>): string[] =>

@@ -47,15 +47,14 @@ export function startMotherServer(deps: MotherServerDeps): () => Promise<void> {
     session,
     news: () => cloudNewsMark(db),
     standstill: deps.standstill,
-    linked: feed.sendAll,
+    linked: (peer) => feed.sendAll([peer]),
     command(command, { terminalId }) {
       const applied = applyForwardedCommand(db, command, terminalId);
       const { outcome } = applied;
-      if (outcome.result === 'accepted' || outcome.result === 'merged') {
-        deps.kickSync();
-        const orderId = outcome.result === 'merged' ? outcome.orderId : command.orderId;
-        if (orderId !== null) feed.touch([orderId]);
-      }
+      if (outcome.result === 'refused') return applied;
+      if (outcome.result !== 'duplicate') deps.kickSync();
+      const orderId = outcome.result === 'accepted' ? command.orderId : (outcome.orderId ?? command.orderId);
+      if (orderId !== null) feed.tellAgain(orderId);
       return applied;
     },
     adopt(snapshot, { locationId }) {
@@ -145,7 +144,7 @@ export function startMotherServer(deps: MotherServerDeps): () => Promise<void> {
   const timers = [
     setInterval(() => void checkAddress(), ADDRESS_CHECK_MS),
     setInterval(refreshKeys, LAN_KEYS_REFRESH_MS),
-    setInterval(() => linkedPeers().forEach(feed.sendAll), LIST_AGAIN_MS),
+    setInterval(() => feed.sendAll(linkedPeers()), LIST_AGAIN_MS),
   ];
   publish();
 

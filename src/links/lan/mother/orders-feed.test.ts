@@ -34,7 +34,7 @@ const idsIn = ({ snapshots }: MessageOf<'orders'>) => snapshots.map(({ id }) => 
 
 it('lists what is open when the list leaves, not when it was begun', async () => {
   const ids = Array.from({ length: 25 }, open);
-  feed.sendAll(peer);
+  feed.sendAll([peer]);
   await vi.advanceTimersByTimeAsync(0);
   const opened = open();
   doCloseOrder(db, ids[0]!);
@@ -65,7 +65,7 @@ it('sends a full house in lines that a handheld can take', async () => {
   for (const orderId of ids) {
     doAddFreeItem(db, { orderId, name: 'Polpo', unitPriceCents: 900, vatRateBasisPoints: 1000, quantity: 1, note });
   }
-  feed.sendAll(peer);
+  feed.sendAll([peer]);
   await vi.advanceTimersByTimeAsync(0);
   expect(sent.length).toBeGreaterThan(1);
   expect(sent.flatMap(idsIn).toSorted()).toEqual(ids.toSorted());
@@ -87,25 +87,46 @@ it('calls no list complete that lacks an order too long for its line', async () 
     quantity: 1,
     note,
   });
-  feed.sendAll(peer);
+  feed.sendAll([peer]);
   await vi.advanceTimersByTimeAsync(0);
   expect(sent.map((message) => [message.complete, ...idsIn(message)])).toEqual([[false, other]]);
 });
 
+it('tells a handheld again only of what has changed, or that an order is there no more', async () => {
+  const [changed, closed, same] = [open(), open(), open()];
+  const list = async () => {
+    sent = [];
+    feed.sendAll([peer]);
+    await vi.advanceTimersByTimeAsync(0);
+    return sent.map((message) => [message.complete, ...idsIn(message)]);
+  };
+  expect(await list()).toEqual([[true, ...[changed, closed, same].toSorted()]]);
+  expect(await list()).toEqual([]);
+  // A reading of the cloud that broke off has told nobody.
+  doAddFreeItem(db, { orderId: changed, name: 'Polpo', unitPriceCents: 900, vatRateBasisPoints: 1000, quantity: 1 });
+  expect(await list()).toEqual([[false, changed]]);
+  doCloseOrder(db, closed);
+  expect(await list()).toEqual([[true, ...[changed, same].toSorted()]]);
+  feed.touch([same]);
+  await vi.advanceTimersByTimeAsync(300);
+  feed.tellAgain(same);
+  await vi.advanceTimersByTimeAsync(300);
+  expect(sent.slice(1).map(idsIn)).toEqual([[same]]);
+});
+
 it('tells of a change once, and lets handhelds forget the old id of an order', async () => {
   const id = open();
-  feed.touch([id]);
-  feed.touch([id]);
-  await vi.advanceTimersByTimeAsync(300);
+  feed.sendAll([peer]);
+  await vi.advanceTimersByTimeAsync(0);
   db.transaction(() => adoptServerOrderId(db, id, 'renamed'));
-  feed.touch(['renamed']);
-  await vi.advanceTimersByTimeAsync(300);
-  feed.touch(['renamed']);
-  await vi.advanceTimersByTimeAsync(300);
+  for (let times = 0; times < 2; times++) {
+    feed.touch(['renamed']);
+    feed.touch(['renamed']);
+    await vi.advanceTimersByTimeAsync(300);
+  }
   expect(sent.map((message) => [message.complete, ...idsIn(message)])).toEqual([
-    [false, id],
+    [true, id],
     [false, 'renamed'],
     [true, 'renamed'],
-    [false, 'renamed'],
   ]);
 });

@@ -2,7 +2,7 @@ import { utf8ToBytes } from '@noble/hashes/utils.js';
 import type { LocalDb } from '../../../store/local-db';
 import { log } from '../../../platform/log';
 import { DiskError } from '../../../store/db/disk-error';
-import { readOpenOrders, readOrder } from '../../../store/orders/work-order';
+import { OPEN_ORDER_STATUS, readOpenOrders } from '../../../store/orders/work-order';
 import { houseInstant } from '../../../store/server-clock';
 import { localOrderSnapshot } from '../../../sync/snapshots/local-order-snapshot';
 import type { OrderSnapshot } from '../../../sync/snapshots/order-snapshot';
@@ -29,8 +29,8 @@ export function createOrdersFeed({ db, locationId, linkedPeers }: FeedDeps) {
   let isStopped = false;
   /** What has changed since each list under way was begun. */
   const listings = new Set<Set<string>>();
-  /** Ids that orders have no more, and that the handhelds have been told to forget. */
-  const forgotten = new Set<string>();
+  /** What each handheld that has had a whole list was last told of the orders that are open. */
+  const told = new WeakMap<Peer, Map<string, string>>();
 
   function snapshotsOf(ids: Iterable<string>): OrderSnapshot[] {
     const askedAt = houseInstant();
@@ -41,17 +41,38 @@ export function createOrdersFeed({ db, locationId, linkedPeers }: FeedDeps) {
     });
   }
 
-  function send(peers: readonly Peer[], snapshots: OrderSnapshot[], isComplete: boolean): void {
+  /** Signing a list takes a cheap tablet longer than all the rest, so nobody hears of an order twice as it was. */
+  function send(peers: readonly Peer[], snapshots: OrderSnapshot[], isList: boolean): void {
+    const words = new Map(snapshots.filter(isOpen).map((snapshot) => [snapshot.id, wordOf(snapshot)]));
+    for (const peer of peers) {
+      const known = told.get(peer);
+      // Only a whole list takes an order away that nobody can tell of any more.
+      if (isList && !(known && [...known.keys()].every((id) => words.has(id)))) {
+        if (sendLines(peer, snapshots, true)) told.set(peer, new Map(words));
+        continue;
+      }
+      const news = snapshots.filter(({ id }) => !known || !words.has(id) || known.get(id) !== words.get(id));
+      if (news.length > 0) sendLines(peer, news, false);
+      for (const { id } of news) {
+        if (words.has(id)) known?.set(id, words.get(id)!);
+        else known?.delete(id);
+      }
+    }
+  }
+
+  /** Answers whether it has left as a whole list. */
+  function sendLines(peer: Peer, snapshots: OrderSnapshot[], isWhole: boolean): boolean {
     const lines = inLines(snapshots);
     // One that fits on no line is missing from the rest, and a handheld would close it.
-    const complete = isComplete && lines[0] === snapshots;
-    for (const peer of peers) for (const line of lines) peer.send({ type: 'orders', snapshots: line, complete });
+    const complete = isWhole && lines[0] === snapshots;
+    for (const line of lines) peer.send({ type: 'orders', snapshots: line, complete });
+    return complete;
   }
 
   const openIds = () => readOpenOrders(db, locationId() ?? '').map(({ id }) => id);
 
-  /** Everything that is open, for a handheld that has just come, with turns for the others in between. */
-  async function listOpenOrders(peer: Peer): Promise<void> {
+  /** Tells handhelds of everything that is open, with turns for the others in between. */
+  async function listOpenOrders(peers: readonly Peer[]): Promise<void> {
     const changed = new Set<string>();
     listings.add(changed);
     try {
@@ -59,7 +80,7 @@ export function createOrdersFeed({ db, locationId, linkedPeers }: FeedDeps) {
       const ids = openIds();
       for (let from = 0; from < ids.length; from += BATCH) {
         if (from > 0) await new Promise((resume) => setTimeout(resume, 0));
-        if (isStopped || !peer.isHeld()) return;
+        if (isStopped || !peers.some((peer) => peer.isHeld())) return;
         for (const snapshot of snapshotsOf(ids.slice(from, from + BATCH))) read.set(snapshot.id, snapshot);
       }
       // Orders were opened and paid meanwhile. The handheld closes what the list lacks, so it has to be true as it leaves.
@@ -67,17 +88,18 @@ export function createOrdersFeed({ db, locationId, linkedPeers }: FeedDeps) {
         const before = changed.has(id) ? undefined : read.get(id);
         return before ? [before] : snapshotsOf([id]);
       });
-      send([peer], snapshots, true);
+      send(peers, snapshots, true);
     } finally {
       listings.delete(changed);
     }
   }
 
-  function sendAll(peer: Peer): void {
-    listOpenOrders(peer).catch((error: unknown) => {
+  function sendAll(peers: readonly Peer[]): void {
+    if (peers.length === 0) return;
+    listOpenOrders(peers).catch((error: unknown) => {
       log.error('madre: elenco degli ordini non inviato al palmare', error);
       // Linked and without orders it would show free tables.
-      peer.drop();
+      for (const peer of peers) peer.drop();
     });
   }
 
@@ -86,12 +108,10 @@ export function createOrdersFeed({ db, locationId, linkedPeers }: FeedDeps) {
     touched.clear();
     const peers = linkedPeers();
     if (isStopped || locationId() === null || peers.length === 0) return;
-    const snapshots = snapshotsOf(ids);
-    if (snapshots.length > 0) send(peers, snapshots, false);
+    send(peers, snapshotsOf(ids), false);
     // An order that the cloud has renamed stands on the handhelds under its old id too, until they hear what is open.
-    const formerIds = ids.flatMap(formerIdOf).filter((id) => !forgotten.has(id) && readOrder(db, id) === null);
-    for (const id of formerIds) forgotten.add(id);
-    if (formerIds.length > 0) peers.forEach(sendAll);
+    const formerIds = ids.flatMap(formerIdOf);
+    sendAll(peers.filter((peer) => formerIds.some((id) => told.get(peer)?.has(id))));
   }
 
   const formerIdOf = (orderId: string): string[] =>
@@ -122,6 +142,11 @@ export function createOrdersFeed({ db, locationId, linkedPeers }: FeedDeps) {
 
   return {
     touch,
+    /** Whoever sent a gesture passed over what it heard of the order meanwhile, and hears of it even if nothing changed. */
+    tellAgain(orderId: string): void {
+      for (const peer of linkedPeers()) if (told.get(peer)?.has(orderId)) told.get(peer)!.set(orderId, '');
+      touch([orderId]);
+    },
     sendAll,
     stop(): void {
       isStopped = true;
@@ -129,6 +154,9 @@ export function createOrdersFeed({ db, locationId, linkedPeers }: FeedDeps) {
     },
   };
 }
+
+const isOpen = ({ status }: OrderSnapshot) => status === OPEN_ORDER_STATUS;
+const wordOf = (snapshot: OrderSnapshot) => JSON.stringify({ ...snapshot, askedAt: '' });
 
 /** As many lines as the other end can take them in. */
 function inLines(snapshots: OrderSnapshot[]): OrderSnapshot[][] {

@@ -80,7 +80,8 @@ async function download(
 
     const parts = await companions;
     const content = [answer, ...Object.values(parts).map((part) => (part.ok ? part.answer : null))];
-    const fingerprint = `${locationId}|${await betweenFrames(fingerprinting(content))}`;
+    const isWhole = Object.values(parts).every((part) => part.ok || isFinal(part.error));
+    const fingerprint = `${locationId}|${await betweenFrames(fingerprinting(content))}${isWhole ? '' : IN_PART}`;
     const isUnchanged = readSetting(db, SETTING_KEYS.catalogFingerprint) === fingerprint;
     if (onlyIfChanged && isUnchanged) return { status: 'unchanged' };
 
@@ -97,6 +98,15 @@ async function download(
     return failed(error);
   }
 }
+
+const IN_PART = '|in part';
+
+/** The last download lacked something that the next one may bring, such as the takeaway menu. */
+export const isCatalogueInPart = (db: LocalDb): boolean =>
+  readSetting(db, SETTING_KEYS.catalogFingerprint)?.endsWith(IN_PART) === true;
+
+/** A cloud of another version doesn't know the question, or whoever is at work may not ask it. */
+const isFinal = (error: unknown) => serverAnswered(error) && error.code !== 'THROTTLED';
 
 type Settled<Answer> = { ok: true; answer: Answer } | { ok: false; error: unknown };
 

@@ -103,12 +103,12 @@ it("lets go of the signer's token as soon as the command can't leave with it", (
 });
 
 it.each([
-  ['permission_missing', null],
-  ['invalid_quantity', 'marta'],
-])('sends again what was refused with %s as approved by %s', (rule, signerUserId) => {
-  const id = queued(db, 'order', { state: 'flagged', rule, signerUserId: 'marta' });
+  ['permission_missing', null, null],
+  ['invalid_quantity', 'marta', 'luca'],
+])('sends again what was refused with %s as approved by %s and done by %s', (rule, signerUserId, actorUserId) => {
+  const id = queued(db, 'order', { state: 'flagged', rule, signerUserId: 'marta', actorUserId: 'luca' });
   moves.retryFlagged(db, id);
-  expect(read(id)).toMatchObject({ state: 'pending', signerUserId });
+  expect(read(id)).toMatchObject({ state: 'pending', signerUserId, actorUserId });
 });
 
 it('says less, or something else, with a command that has not left', () => {

@@ -1,7 +1,7 @@
 import { newId } from '../../../platform/random/new-id';
 import type { LocalDb, SqlValue } from '../../../store/local-db';
 import { tillInstant } from '../../../store/till-time';
-import type { CommandKind } from '../../../domain/commands/command-kinds';
+import { isForwardableKind, type CommandKind } from '../../../domain/commands/command-kinds';
 import type { QueuedCommand } from './queued-command';
 import {
   AUTO_DISCARDED_RULE,
@@ -26,7 +26,7 @@ const FRESH = `state = 'pending', attempts = 0, last_error = NULL, rule = NULL, 
  */
 const ANEW = `${FRESH}, made_by_user_id = NULL, signer_token = NULLIF(signer_token, ''),
   signer_user_id = CASE rule WHEN '${PERMISSION_MISSING_RULE}' THEN NULL ELSE signer_user_id END,
-  actor_user_id = CASE WHEN signer_token = '' THEN NULL ELSE actor_user_id END`;
+  actor_user_id = CASE WHEN signer_token = '' OR rule = '${PERMISSION_MISSING_RULE}' THEN NULL ELSE actor_user_id END`;
 const DISCARDED = `state = 'discarded', signer_token = NULL`;
 /** Refused just now, or left to a person before. */
 const MENDABLE = `('pending', 'sending', 'flagged')`;
@@ -91,6 +91,12 @@ export function park(db: LocalDb, id: string, error: string, rule: string | null
   moveOne(db, 'park', id, QUEUED, `state = 'parked', last_error = ?, rule = COALESCE(?, rule)`, [error, rule]);
 }
 
+/** Somebody else was to tell the cloud of it, and won't. */
+export function takeBackDone(db: LocalDb, id: string, variables: object): void {
+  const set = `${FRESH}, forwarding_terminal_id = NULL, variables = ?`;
+  moveOne(db, 'takeBackDone', id, `('done')`, set, [JSON.stringify(variables)]);
+}
+
 export function retryFlagged(db: LocalDb, id: string): void {
   moveOne(db, 'retryFlagged', id, `('flagged')`, ANEW);
 }
@@ -135,6 +141,24 @@ export function letNewDishesPass(db: LocalDb, command: QueuedCommand): boolean {
   if (until < 0) return false;
   const passing = behind.slice(0, until + 1).map(({ seq }) => seq);
   rearrange(db, [...passing, command.seq]);
+  return true;
+}
+
+const NAMES_GUESTS: ReadonlySet<string> = new Set(['setOrderCustomer', 'setOrderPickup', 'setOrderDelivery']);
+
+/** Puts what only the cloud is told of the guests behind all that a mother till can do. False when that is nothing. */
+export function letKitchenPass(db: LocalDb, command: QueuedCommand): boolean {
+  if (!NAMES_GUESTS.has(command.kind)) return false;
+  const behind = pendingBehind(db, command);
+  const money = behind.findIndex(({ kind }) => !isForwardableKind(kind) && !NAMES_GUESTS.has(kind));
+  const before = money < 0 ? behind : behind.slice(0, money);
+  const passing = before.filter(({ kind }) => isForwardableKind(kind));
+  if (passing.length === 0) return false;
+  const staying = before.filter(({ kind }) => NAMES_GUESTS.has(kind));
+  rearrange(
+    db,
+    [...passing, command, ...staying].map(({ seq }) => seq),
+  );
   return true;
 }
 

@@ -2,7 +2,14 @@ import { DiskError } from '../../../store/db/disk-error';
 import type { LocalDb } from '../../../store/local-db';
 import { log } from '../../../platform/log';
 import type { OrderSnapshot } from '../../snapshots/order-snapshot';
-import { flag, markDone, markDoneWithNotice, markSending, markUnanswered } from '../../outbox/queue/command-moves';
+import {
+  flag,
+  markDone,
+  markDoneWithNotice,
+  markRetry,
+  markSending,
+  markUnanswered,
+} from '../../outbox/queue/command-moves';
 import type { QueuedCommand } from '../../outbox/queue/queued-command';
 import { applyHeldSnapshot, dropHeldSnapshot } from '../../snapshots/held-snapshots';
 import { markTakenByMother } from '../../snapshots/taken-by-mother';
@@ -11,8 +18,9 @@ import type { CommandSender } from '../command-sender';
 import { messageOf } from '../../../domain/message-of';
 import { closeOrderClosedElsewhere } from '../refusals/closed-elsewhere';
 import type { SendOutcome } from '../send-outcome';
-import { passSignerGate } from '../signer-gate';
+import { motherAuthOf, passSignerGate } from '../signer-gate';
 import type { ForwardedCommand, ForwardRefusal, HandheldLink, MotherAnswer } from './forwarded-command';
+import { tellInHerPlace } from './in-her-place';
 import { toForwarded, type ProductPrice } from './to-forwarded';
 
 interface ToMother {
@@ -29,7 +37,7 @@ const MAY_BE_BEHIND: readonly ForwardRefusal[] = ['invalid', 'unknown_order'];
 
 /** Hands a command to the mother till, whose word settles it: she tells the cloud. Null when it was taken back before. */
 export async function forward(db: LocalDb, head: QueuedCommand, to: ToMother): Promise<SendOutcome | null> {
-  const atGate = await passSignerGate(to.sender, db, head);
+  const atGate = await passSignerGate(to.sender, db, head, motherAuthOf);
   if ('outcome' in atGate) return atGate.outcome;
   const { command, signer } = atGate;
   const { id, kind } = command;
@@ -44,6 +52,11 @@ export async function forward(db: LocalDb, head: QueuedCommand, to: ToMother): P
   markSending(db, id);
   log.info('lan: comando alla cassa madre', { kind, id, adopt: to.adopt !== null });
   const answer = await to.link.send(forwarded, to.adopt);
+  // Another device has her place since.
+  if (isUnknownOrder(answer) && command.orderId !== null && tellInHerPlace(db, command.orderId) > 0) {
+    markRetry(db, id, 'lan: the mother till has yet to hear of the order');
+    return 'retried';
+  }
   if (answer !== 'unreachable' && answer.result === 'refused' && MAY_BE_BEHIND.includes(answer.reason)) {
     const outcome = await to.sendToCloud();
     // Given up, an order would take along all that its guests have ordered.
@@ -51,6 +64,9 @@ export async function forward(db: LocalDb, head: QueuedCommand, to: ToMother): P
   }
   return settle(db, command, answer);
 }
+
+const isUnknownOrder = (answer: MotherAnswer) =>
+  answer !== 'unreachable' && answer.result === 'refused' && answer.reason === 'unknown_order';
 
 function settle(db: LocalDb, command: QueuedCommand, answer: MotherAnswer): SendOutcome {
   const { id, kind } = command;

@@ -1,17 +1,22 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { signedBy } from '../../../../dev/cloud/ask-as';
 import { executorAs } from '../../../../dev/cloud/executor-as';
+import { noteCloudLine } from '../../../api/cloud-line';
+import type { IdTokenResult } from '../../../api/id-token';
 import { productPick } from '../../../menu/product-pick';
 import { syncCatalog } from '../../../store/catalogue/download/sync-catalog';
 import { readOpenOrders, readOrder } from '../../../store/orders/work-order';
 import { readItems } from '../../../store/orders/work-order-item';
+import { asUserId } from '../../../store/permissions/ids';
+import { writePersonId } from '../../../store/settings/operator';
 import { writeSessionChoice } from '../../../store/settings/session-choice';
 import { doSubmitOrder } from '../../gestures/kitchen/submit-order';
 import { doAddOrderItem } from '../../gestures/lines/add-item';
 import { doUpdateItemQuantity } from '../../gestures/lines/item-quantity';
+import { doRemoveOrderItem } from '../../gestures/lines/remove-item';
 import { doSetOrderNote } from '../../gestures/lines/notes';
 import { reviseUnsent } from '../../outbox/queue/command-moves';
-import { withSigner } from '../../outbox/queue/enqueue';
+import { setMakerReader, withSigner } from '../../outbox/queue/enqueue';
 import { nextSendable } from '../../outbox/queue/next-sendable';
 import { readCommand } from '../../outbox/queue/outbox-queries';
 import type { SyncRoad } from '../../engine/sync-engine';
@@ -90,6 +95,17 @@ it('hands the mother till what she can do, with the product as it was sold here,
   expect(till.calls.map(({ operation, options: { timeoutMs } }) => [operation, timeoutMs])).toEqual([
     ['RecordPayment', 10_000],
   ]);
+});
+
+it('names whoever made a gesture, not who has taken over since', async () => {
+  const orderId = till.open();
+  await drain();
+  setMakerReader(() => 'account of marta');
+  writePersonId(till.db, asUserId('account of marta'), 'marta');
+  till.add(orderId);
+  setMakerReader(() => null);
+  await pass();
+  expect(forwarded.at(-1)).toMatchObject({ kind: 'addOrderItem', actorUserId: 'marta' });
 });
 
 it.each<[MotherAnswer, outcome: string, state: string, rule: string | null]>([
@@ -213,4 +229,26 @@ it("says what a gesture has corrected while the approver's session was renewed",
   };
   await pass();
   expect(forwarded.at(-1)).toMatchObject({ variables: { note: 'compleanno' }, signerToken: 'signed' });
+});
+
+it.each<[session: IdTokenResult['status'], whose: string, signerToken: string | undefined]>([
+  ['unavailable', 'luca', undefined],
+  ['unavailable', 'marta', ''],
+  ['noSession', 'marta', ''],
+])('lets the kitchen wait for no signature that can’t be had: %s, %s', async (status, signer, signerToken) => {
+  const { db, sender } = till;
+  const orderId = till.open();
+  const dishId = till.add(orderId);
+  doSubmitOrder(db, orderId);
+  await drain();
+  forwarded = [];
+  noteCloudLine(false);
+  sender.signerToken = async () => ({ status }) as IdTokenResult;
+  setMakerReader(() => 'luca');
+  withSigner(signer, () => doRemoveOrderItem(db, { orderId, itemId: dishId }));
+  till.add(orderId);
+  doSubmitOrder(db, orderId);
+  for (let passes = 0; passes < 5; passes += 1) await pass();
+  expect(forwarded.map(({ kind }) => kind)).toEqual(['removeOrderItem', 'addOrderItem', 'submitOrder']);
+  expect(forwarded[0]!.signerToken).toBe(signerToken);
 });

@@ -47,7 +47,7 @@ export async function tellOfLines(
       if (!isAbout(command, missing)) continue;
       const signer = await signerAuthOf(sender, command);
       // When nobody can sign for it any more, it is hers to tell.
-      if (signer.kind === 'invalid') continue;
+      if (signer.kind === 'gone') continue;
       if (signer.kind === 'unanswered') {
         markUnanswered(db, head.id, signer.error);
         return 'unanswered';

@@ -1,7 +1,10 @@
 import { executorAs } from '../../../../dev/cloud/executor-as';
 import { GraphqlRequestError } from '../../../api/graphql-executor';
 import type { RecordPaymentInput } from '../../../domain/payments/checkout/record-payment-input';
+import { loadAtRestKey } from '../../../platform/at-rest/at-rest';
+import { memoryKeyStore } from '../../../platform/key-store/index.node';
 import { newId } from '../../../platform/random/new-id';
+import { houseInstant } from '../../../store/server-clock';
 import { syncCustomers } from '../../../store/catalogue/syncs/sync-customers';
 import { normalizeCustomerFields } from '../../../store/customers/customer-fields';
 import { upsertLocalCustomerFields } from '../../../store/customers/customers';
@@ -325,6 +328,20 @@ it.each([
     expect(evening.serverOrder(next)).toMatchObject({ status: 'closed', paidCents: 750, tableId: null });
   },
 );
+
+it('does in the name of whoever is at work what was approved on a handheld too long ago to prove', async () => {
+  await loadAtRestKey(memoryKeyStore());
+  const evening = await openEvening();
+  const { db, orderId, add } = evening;
+  const onHandheld = { commandId: newId(), occurredAt: houseInstant(), actorUserId: 'luca', forwardingTerminalId: '1' };
+  doCancelOrder(db, orderId, { ...onHandheld, variables: { orderId, locationId: 'porto' }, signerToken: '' });
+  const next = evening.open('porto-tavolo-4');
+  add(next, 'margherita');
+  await evening.drain();
+  expect(evening.asked()).toEqual([]);
+  expect(evening.serverOrder(orderId)).toMatchObject({ status: 'canceled' });
+  expect(evening.serverOrder(next)).toMatchObject({ status: 'open', totalCents: 750, tableId: 'porto-tavolo-4' });
+});
 
 it('waits with the money only for the right to what comes before it, until somebody has it', async () => {
   const evening = await openEvening();

@@ -4,13 +4,15 @@ import { messageOf } from '../../../domain/message-of';
 import type { RecordPaymentInput } from '../../../domain/payments/checkout/record-payment-input';
 import { log } from '../../../platform/log';
 import { markPaymentRefused } from '../../../store/payments/local-payment';
-import { houseInstant } from '../../../store/server-clock';
+import { houseInstant, houseNow } from '../../../store/server-clock';
 import { isHandheldDevice } from '../../../store/settings/session-choice';
 import { currentCustomerId } from '../../cloud-ids/customer-renames';
+import { currentLinkState } from '../../link-state';
 import { markUnanswered, sendAs } from '../../outbox/queue/command-moves';
 import { headOfLane, isHeldUp } from '../../outbox/queue/lane-heads';
 import { inputOf } from '../../outbox/queue/queued-command';
 import { pullOrderPayments } from '../../pull/pull-payments';
+import { tellInHerPlace } from '../handheld/in-her-place';
 import { paymentKeyOf } from '../payment-key';
 import type { SendOutcome } from '../send-outcome';
 import { fateOfRefused } from './fate-of-refused';
@@ -28,13 +30,7 @@ export function settleByRule(refusal: Refusal): SendOutcome | Promise<SendOutcom
   const rule = refusedRuleOf(error);
   const fate = rule && fateOfRefused(command.kind, rule);
   if (!rule || !fate) return null;
-  if (isHandheldDevice(db) && mayStillCome(rule, command.attempts)) {
-    const text = 'sync: non (ancora) sul server dal palmare, si ritenta';
-    // The mother till may be off for an hour: the kitchen gets its dishes then, and not a line that nobody cooks.
-    return rule === 'order_not_found' && isServiceWaiting(db, command)
-      ? sentTooSoon(refusal, text)
-      : retried(refusal, text);
-  }
+  if (isHandheldDevice(db) && mayStillCome(rule, command.attempts)) return waitForMother(refusal, rule);
   if (rule === 'customer_not_found' && isCustomerOnTheWay(refusal)) {
     return retried(refusal, 'sync: il cliente dell’incasso sta ancora partendo, si ritenta');
   }
@@ -52,6 +48,19 @@ function isCustomerOnTheWay({ db, command }: Refusal): boolean {
 const mayStillCome = (rule: string, attempts: number): boolean =>
   rule === 'order_not_found' || (rule === 'order_item_not_found' && attempts < WAITS_FOR_A_LINE);
 const WAITS_FOR_A_LINE = 4;
+
+/** Within that time she has told the cloud, or she can't. */
+const TELLS_WITHIN_MS = 60_000;
+
+function waitForMother(refusal: Refusal, rule: string): SendOutcome {
+  const { db, command } = refusal;
+  const text = 'sync: non (ancora) sul server dal palmare, si ritenta';
+  if (rule !== 'order_not_found' || command.orderId === null) return retried(refusal, text);
+  const waitedMs = houseNow().getTime() - Date.parse(command.occurredAt);
+  if (currentLinkState() !== 'mother' && waitedMs > TELLS_WITHIN_MS) tellInHerPlace(db, command.orderId);
+  // She may be off for an hour: the kitchen gets its dishes then, and not a line that nobody cooks.
+  return isServiceWaiting(db, command) ? sentTooSoon(refusal, text) : retried(refusal, text);
+}
 
 const SETTLE: Record<Fate, (refusal: Refusal, rule: string) => SendOutcome | Promise<SendOutcome>> = {
   cameAbout(refusal, rule) {

@@ -5,10 +5,12 @@ import type { LocalDb } from '../../../../store/local-db';
 import { log } from '../../../../platform/log';
 import { OPEN_ORDER_STATUS, readOrder, resolveOrderId } from '../../../../store/orders/work-order';
 import { DiskError } from '../../../../store/db/disk-error';
+import { houseInstant } from '../../../../store/server-clock';
 import { readItem } from '../../../../store/orders/work-order-item';
 import { currentLineId } from '../../../../sync/cloud-ids/line-renames';
 import type { ForwardedGesture } from '../../../../sync/gestures/gesture';
 import { NO_SHEETS, type SheetPrintResult } from '../../../../sync/gestures/kitchen/till-sheets';
+import { markCommandPrinted } from '../../../../sync/outbox/printed-commands';
 import { readCommand } from '../../../../sync/outbox/queue/outbox-queries';
 import type {
   ForwardedCommand,
@@ -43,6 +45,8 @@ export function applyForwardedCommand(
     ...(signerToken !== undefined && { signerToken }),
   };
   try {
+    // Another device did, which had this one's place before.
+    if (variables.printedByTerminal === true) markCommandPrinted(db, commandId, houseInstant());
     return kind === 'createOrder' ? notPrinted(openForwardedOrder(db, on)) : replay(db, kind, command, on);
   } catch (error) {
     // Nothing is wrong with the gesture: unanswered, it comes again or takes another way.

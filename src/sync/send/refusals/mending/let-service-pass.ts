@@ -23,6 +23,11 @@ export function letServicePass(db: LocalDb): void {
   for (const { id, kind, orderId, rule, lastError } of flaggedCommands(db)) {
     if (MAKES_CUSTOMER.has(kind)) letOrdersGoOn(db, orderId);
     if (rule === CUSTOMER_REFUSED_RULE) retryOnceCorrected(db, id);
+    // It was approved. Whoever is at work stands in for a signature that was no longer good when the internet came back.
+    if (rule === AUTHORIZATION_INVALID_RULE) {
+      retryFlagged(db, id);
+      continue;
+    }
     if (rule === PERMISSION_MISSING_RULE || !(AUTO_DISCARDABLE.has(kind) || ORDER_LANE_KINDS.has(kind))) continue;
     const command = readCommand(db, id)!;
     if (isTakenBack(db, command)) {
@@ -31,8 +36,7 @@ export function letServicePass(db: LocalDb): void {
     }
     if (!hasServiceBehind(db, command)) continue;
     log.warn('sync: gesto fermo davanti a cucina o incasso, sistemato o lasciato', { kind, id, rule });
-    if (rule === AUTHORIZATION_INVALID_RULE) retryFlagged(db, id);
-    else mendOrGiveUp(db, command, rule ?? 'command_unsendable', lastError ?? '');
+    mendOrGiveUp(db, command, rule ?? 'command_unsendable', lastError ?? '');
   }
 }
 

@@ -1,0 +1,70 @@
+import type { LocalDb } from '../../../store/local-db';
+import { OPEN_ORDER_STATUS } from '../../../store/orders/work-order';
+import { houseNow } from '../../../store/server-clock';
+import { tillInstant } from '../../../store/till-time';
+import { tellInHerPlace } from '../../../sync/send/handheld/in-her-place';
+import { ordersSettledSince } from '../../../sync/outbox/queue/outbox-queries';
+import { openOrdersAbsent } from '../../../sync/snapshots/close-orders-absent';
+import type { OrderSnapshot } from '../../../sync/snapshots/order-snapshot';
+import type { MessageOf } from '../wire/lan-message';
+import { openByCloudAlone, takeMotherOrders } from './mother-orders';
+
+/** A till forgets in the end what it did, and would open a table anew. */
+const REMEMBERS_FOR_MS = 24 * 3_600_000;
+
+/** The mother till's last word on each of her orders, for as long as the connection to her lasts. */
+export function createToldOrders(db: LocalDb, locationId: string) {
+  /** Null for an order whose gesture she has taken since: she will tell of it again. */
+  let told = new Map<string, OrderSnapshot | null>();
+  /** Null until she has listed them all. */
+  let lookedAt: string | null = null;
+  const askedAfter = new Set<string>();
+
+  return {
+    has: (orderId: string) => told.has(orderId),
+
+    awaitNews: (orderId: string) => void told.set(orderId, null),
+
+    /**
+     * What she took from here and doesn't list has ended, or she is another device, which never heard of it. Told again, she
+     * knows it or does it. Answers whether there is something to tell.
+     */
+    tellWhatIsMissing({ snapshots }: MessageOf<'orders'>): boolean {
+      const listed = new Set(snapshots.map(({ id }) => id));
+      const since = new Date(houseNow().getTime() - REMEMBERS_FOR_MS).toISOString();
+      const absent = openOrdersAbsent(db, locationId, listed, since, { source: 'mother' });
+      const missing = absent.filter(({ id, createdAt }) => createdAt > since && !askedAfter.has(id));
+      for (const { id } of missing) askedAfter.add(id);
+      return missing.filter(({ id }) => tellInHerPlace(db, id) > 0).length > 0;
+    },
+
+    /** Answers the orders that are as she says now. */
+    take(orders: MessageOf<'orders'>): string[] {
+      const listed = orders.snapshots.map((order) => [order.id, order] as const);
+      told = new Map(orders.complete ? listed : [...told, ...listed]);
+      if (orders.complete) lookedAt = tillInstant(db);
+      return takeMotherOrders(db, locationId, orders);
+    },
+
+    /**
+     * She tells of each change once. What she said of an order while there were gestures on it to send has had to wait, and
+     * one that was given up since still shows.
+     */
+    takeAgain(): string[] {
+      if (lookedAt === null) return [];
+      const startedAt = tillInstant(db);
+      const snapshots = ordersSettledSince(db, lookedAt).flatMap(({ orderId }) => told.get(orderId) ?? []);
+      const taken = takeMotherOrders(db, locationId, { snapshots, complete: false });
+      lookedAt = startedAt;
+      return taken;
+    },
+
+    /** Open here by the cloud's word, while she has nothing at the table. */
+    openByCloudAlone(): string[] {
+      if (lookedAt === null) return [];
+      const isOpen = (order: OrderSnapshot | null) => order === null || order.status === OPEN_ORDER_STATUS;
+      const openThere = new Set([...told].flatMap(([id, order]) => (isOpen(order) ? id : [])));
+      return openByCloudAlone(db, locationId, openThere);
+    },
+  };
+}
