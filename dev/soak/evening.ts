@@ -1,7 +1,7 @@
 import { printersIDrive } from '../../src/store/catalogue/readers/printers';
 import type { CardCorner } from './cards/card-corner';
 import { attendTo, type Colleagues } from './fiscal/cashier';
-import { machineOf, type FiscalCorner } from './house';
+import { machineOf, rollsOf, type FiscalCorner } from './house';
 import { settleCharges } from './people/card';
 import { HOUSE } from './people/menu';
 import type { Waiter } from './people/waiter';
@@ -48,7 +48,7 @@ function goOnAttending(evening: Evening, shift: Shift): void {
   timeline.after(isPatient ? 10 * MINUTE : MINUTE, HOUSE_CLOCK, () => {
     if (timeline.now() >= closing + NIGHT) return;
     withDevice(timeline, shift.till, shift.waiter.attend);
-    withDevice(timeline, shift.till, (app) => attendTo(app, machineOf(fiscal.machines), { isPatient, colleagues }));
+    withDevice(timeline, shift.till, (app) => attendTo(app, rollsOf(fiscal.machines), { isPatient, colleagues }));
     withDevice(timeline, shift.till, (app) => settleCharges(app, { cards, dice, isLate: !isPatient, onRecorded }));
     goOnAttending(evening, shift);
   });

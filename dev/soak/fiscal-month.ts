@@ -176,7 +176,7 @@ async function serveEvening(house: House, opening: number): Promise<void> {
   for (let ms = 10 * MINUTE; ms < LIGHTS_OUT; ms += 10 * MINUTE) {
     at(ms, () => {
       for (const till of tills)
-        till.at((app) => attendTo(app, () => machine, { isPatient: ms < LAST_GUESTS, colleagues }));
+        till.at((app) => attendTo(app, () => [machine.memory], { isPatient: ms < LAST_GUESTS, colleagues }));
     });
   }
   for (const till of tills) at(LAST_GUESTS, till.live);

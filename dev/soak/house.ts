@@ -47,6 +47,11 @@ export const machineOf =
   (printerId: string | null) =>
     (printerId === BAR_PRINTER ? ofBar : shared)!;
 
+export const rollsOf =
+  (machines: readonly Machine[]) =>
+  (printerId: string | null): readonly Machine['memory'][] =>
+    (printerId === null ? machines : [machineOf(machines)(printerId)]).map(({ memory }) => memory);
+
 /** By the address at which the tills reach them: their own numbers. Two tills share the first. */
 export const CARD_TERMINALS = { 'pos-sala': '12345678', 'pos-bar': '87654321' };
 

@@ -50,7 +50,8 @@ const isDoubtful = ({ error }: { error: string | null }) => error === LEDGER_REA
 /** Somebody looks at the paper for each document that the till isn't sure of, and has the others printed. */
 export function attendTo(
   { db, stack, hub }: Cashier,
-  machineOf: (printerId: string | null) => Pick<Machine, 'memory'>,
+  /** Of a printer, or of all in the house. */
+  rollsOf: (printerId: string | null) => readonly Machine['memory'][],
   { isPatient, colleagues }: { isPatient: boolean; colleagues: Colleagues },
 ): void {
   const { ledger, receipts } = stack;
@@ -62,28 +63,32 @@ export function attendTo(
     if (ledgerEntry(db, id)!.status === 'failed') void receipts.printNow(id);
   };
 
-  function lookForReceipt({ id, kind, amountCents, sentAt, updatedAt, printerId }: PrintLedgerEntry): void {
+  function lookForReceipt(job: PrintLedgerEntry): void {
+    const { id, kind, amountCents, sentAt, updatedAt, printerId } = job;
     if (isPatient && houseNow().getTime() - Date.parse(sentAt ?? '') < PATIENCE) return;
     // Where the disk was full, the till may ask again without knowing that it has sent it since.
     const isSeenTo = (colleagues.printedAgain.get(id) ?? '') > updatedAt;
     if (isSeenTo) return;
-    const { memory } = machineOf(printerId);
-    const known = knownDocuments(colleagues, memory.serialNumber);
     // Only the hub before knows the amount of what it sold.
     const isAmount = (cents: number) => amountCents === null || cents === amountCents;
-    const found = memory.documents.findLast(
-      ({ zNumber, number, kind: printed, receipt }) =>
-        printed === kind &&
-        isAmount(receipt.totalCents) &&
-        // Nobody unrolls more than yesterday.
-        zNumber >= memory.closures &&
-        !known.has(digits(zNumber) + digits(number)),
-    );
+    // The hub before may have had another printer.
+    const [found] = rollsOf(isDoubtful(job) ? null : printerId).flatMap(({ serialNumber, closures, documents }) => {
+      const known = knownDocuments(colleagues, serialNumber);
+      const document = documents.findLast(
+        ({ zNumber, number, kind: printed, receipt }) =>
+          printed === kind &&
+          isAmount(receipt.totalCents) &&
+          // Nobody unrolls more than yesterday.
+          zNumber >= closures &&
+          !known.has(digits(zNumber) + digits(number)),
+      );
+      return document ? { ...document, serialNumber } : [];
+    });
     if (!found) return printAgain(id);
     const typed = {
       codeDigits: digits(found.zNumber) + digits(found.number),
       dateDigits: found.date,
-      serial: memory.serialNumber,
+      serial: found.serialNumber,
     };
     log.info('somebody has found it on the roll', id, typed.codeDigits);
     ledger.markCompleted(id, answerToFiscalNumbers(typed, printerId === null ? null : ledger.lastFiscalOn(printerId))!);

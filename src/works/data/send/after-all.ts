@@ -3,6 +3,7 @@ import { isOpenWork } from '../../../domain/works/field-work';
 import type { FieldWork } from '../../../domain/works/field-work';
 import { allowedTransitions } from '../../../domain/works/work-status';
 import type { LocalDb } from '../../../store/local-db';
+import { tillInstant } from '../../../store/till-time';
 import { mediaLaneOf, workLaneOf } from '../../../sync/outbox/lanes';
 import { retryFlagged } from '../../../sync/outbox/queue/command-moves';
 import { pendingKinds } from '../../../sync/outbox/queue/outbox-queries';
@@ -17,17 +18,33 @@ import { WORK_CLOSE_INCOMPLETE_RULE } from './work-rule-of';
 
 // What was refused for want of something leaves by itself once that has arrived: nobody comes back to press a button.
 
+const REFUSED_CLOSE = `order_id = ? AND kind = 'changeWorkStatus' AND rule = '${WORK_CLOSE_INCOMPLETE_RULE}'`;
+
 /** "Fatto", when something was missing on the work and nothing else is on its way. */
 export function closeAfterAll(db: LocalDb, lane: string | null): number {
   if (lane === null || pendingKinds(db, lane).length > 0) return 0;
-  return retryAll(db, `order_id = ? AND kind = 'changeWorkStatus' AND rule = '${WORK_CLOSE_INCOMPLETE_RULE}'`, lane);
+  return retryAll(db, REFUSED_CLOSE, lane);
 }
 
-/** Whether the office or a colleague has put there something that was missing when the phone last read the work. */
+/** How long a refused "Fatto" waits, when the phone has never seen anything missing, before the cloud is asked once more. */
+export const CLOSE_AGAIN_AFTER_MS = 600_000;
+
+/**
+ * Whether the office or a colleague has put there something that was missing. It may have been away for a moment only,
+ * between two looks of the phone.
+ */
 export function isMissingLess(db: LocalDb, work: FieldWork): boolean {
   const before = readFieldWork(db, work.id);
-  return before !== null && localCloseMissing(work).length < localCloseMissing(before).length;
+  const missing = localCloseMissing(work).length;
+  if (before !== null && missing < localCloseMissing(before).length) return true;
+  return missing === 0 && wasRefusedBefore(db, work.id, Date.parse(tillInstant(db)) - CLOSE_AGAIN_AFTER_MS);
 }
+
+const wasRefusedBefore = (db: LocalDb, workId: string, ms: number): boolean =>
+  db.all(`SELECT 1 FROM outbox_command WHERE state = 'flagged' AND ${REFUSED_CLOSE} AND updated_at < ?`, [
+    workLaneOf(workId),
+    new Date(ms).toISOString(),
+  ]).length > 0;
 
 /** What the cloud says of the customers: one may have been all that was missing. Answers how much goes on its way. */
 export const takeWorkCustomers = (db: LocalDb, locationId: string, customers: readonly WorkCustomerItem[]): number =>

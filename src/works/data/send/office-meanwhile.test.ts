@@ -369,6 +369,26 @@ it.each([
   expect(lines.map(({ name }) => name)).toContain('Tubo');
 });
 
+it('closes a work by itself whose hours were away just as it was declared done', async () => {
+  readAsset();
+  phone.gestures.answerChecklist({ workId, answers });
+  phone.gestures.addSegment(morning);
+  await phone.sendAllThereIs();
+  const { workSegments } = state;
+  const away = workSegments.where('workId', workId);
+  for (const { id } of away) workSegments.delete(id);
+  phone.gestures.changeStatus({ workId, status: 'done' });
+  await phone.sendAllThereIs();
+  expect(issues()).toMatchObject([{ text: expect.stringContaining('mancano orari') }]);
+  for (const segment of away) workSegments.put(segment);
+  for (const clock of ['10:01', '10:12']) {
+    vi.setSystemTime(at(clock));
+    await phone.pull();
+    await phone.sendAllThereIs();
+  }
+  expect([issues(), (await phone.inCloud(workId)).status]).toEqual([[], 'done']);
+});
+
 it('sends an answer again once its question is back, as after a colleague’s correction of a quantity', async () => {
   const work = state.works.get(workId)!;
   phone.gestures.answerChecklist({ workId, answers: [{ fieldId: 'a', value: 'Vista' }] });
