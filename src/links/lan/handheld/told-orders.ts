@@ -1,5 +1,5 @@
 import type { LocalDb } from '../../../store/local-db';
-import { OPEN_ORDER_STATUS } from '../../../store/orders/work-order';
+import { OPEN_ORDER_STATUS, readOpenOrders } from '../../../store/orders/work-order';
 import { houseNow } from '../../../store/server-clock';
 import { tillInstant } from '../../../store/till-time';
 import { tellInHerPlace } from '../../../sync/send/handheld/in-her-place';
@@ -18,7 +18,26 @@ export function createToldOrders(db: LocalDb, locationId: string) {
   let told = new Map<string, OrderSnapshot | null>();
   /** Null until she has listed them all. */
   let lookedAt: string | null = null;
+  /** What the cloud had said last of each order as her word was taken. */
+  let cloudSaid = new Map<string, string | null>();
   const askedAfter = new Set<string>();
+
+  const cloudSays = () =>
+    new Map(readOpenOrders(db, locationId).map(({ id, serverUpdatedAt }) => [id, serverUpdatedAt]));
+
+  /** The cloud may know less of them than she does, and has had the last word here. */
+  function overruledByCloud(): string[] {
+    const open = [...cloudSays()];
+    return open.filter(([id, at]) => cloudSaid.has(id) && cloudSaid.get(id) !== at).map(([id]) => id);
+  }
+
+  function takeIn(orders: Pick<MessageOf<'orders'>, 'snapshots' | 'complete'>): string[] {
+    const taken = takeMotherOrders(db, locationId, orders);
+    const now = cloudSays();
+    if (orders.complete) cloudSaid = now;
+    else for (const { id } of orders.snapshots) cloudSaid.set(id, now.get(id) ?? null);
+    return taken;
+  }
 
   return {
     has: (orderId: string) => told.has(orderId),
@@ -43,7 +62,7 @@ export function createToldOrders(db: LocalDb, locationId: string) {
       const listed = orders.snapshots.map((order) => [order.id, order] as const);
       told = new Map(orders.complete ? listed : [...told, ...listed]);
       if (orders.complete) lookedAt = tillInstant(db);
-      return takeMotherOrders(db, locationId, orders);
+      return takeIn(orders);
     },
 
     /**
@@ -53,8 +72,10 @@ export function createToldOrders(db: LocalDb, locationId: string) {
     takeAgain(): string[] {
       if (lookedAt === null) return [];
       const startedAt = tillInstant(db);
-      const snapshots = ordersSettledSince(db, lookedAt).flatMap(({ orderId }) => told.get(orderId) ?? []);
-      const taken = takeMotherOrders(db, locationId, { snapshots, complete: false });
+      const settled = ordersSettledSince(db, lookedAt).map(({ orderId }) => orderId);
+      const ids = new Set([...settled, ...overruledByCloud()]);
+      const snapshots = [...ids].flatMap((id) => told.get(id) ?? []);
+      const taken = takeIn({ snapshots, complete: false });
       lookedAt = startedAt;
       return taken;
     },
