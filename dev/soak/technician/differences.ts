@@ -43,7 +43,13 @@ export function differences(cloud: Cloud, db: LocalDb, notebook: Notebook): stri
     ...notebook
       .workIds()
       .filter((id) => !unsettled.has(id))
-      .flatMap((id) => notebook.missingFrom(id, inCloud(id), isShared(cloud, id)).map((what) => `${id} ${what}`)),
+      .flatMap((id) =>
+        notebook
+          .missingFrom(id, inCloud(id), isShared(cloud, id))
+          // Canceled while a colleague corrected a quantity, the work has lost the service that asks, and they are told.
+          .filter((what) => !(cloud.state.works.get(id)!.status === 'canceled' && what.startsWith('answer ')))
+          .map((what) => `${id} ${what}`),
+      ),
     ...readLocationFieldWorks(db, HOUSE)
       .filter(({ id }) => !unsettled.has(id))
       .flatMap((work) => unlike(work.id, factsOf(work, pictureOf), inCloud(work.id))),
