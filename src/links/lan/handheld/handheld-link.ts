@@ -85,8 +85,8 @@ export function startHandheldLink(deps: HandheldLinkDeps): HandheldLink & { stop
     if (message.type === 'orders') takeOrders(message, from);
     if (message.type === 'pong') notePong(message);
     if (message.type !== 'ack') return;
-    const { commandId, outcome, notice } = message;
-    waiters.settle(commandId, notice === undefined ? outcome : { ...outcome, notice });
+    const { commandId, outcome, notice, printed } = message;
+    waiters.settle(commandId, { ...outcome, notice, printed });
   }
 
   function notePong({ news = newsThere, standstill }: MessageOf<'pong'>): void {

@@ -114,7 +114,8 @@ export function receivePeer(socket: LanSocket, openKeys: readonly LanKey[], host
     if (message.type !== 'command') return;
     const { outcome, print } = host.command(message.cmd, session);
     const notice = print.notice === null ? {} : { notice: print.notice };
-    peer.send({ type: 'ack', commandId: message.cmd.id, outcome, ...notice });
+    const printed = print.sheets > 0 && { printed: true };
+    peer.send({ type: 'ack', commandId: message.cmd.id, outcome, ...notice, ...printed });
   }
 
   socket.onClose(drop);

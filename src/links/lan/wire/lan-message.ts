@@ -22,7 +22,8 @@ export type LanMessage =
   | { type: 'command'; cmd: ForwardedCommand }
   /** Comes before a command on an order that the mother till may not have. */
   | { type: 'adoptOrder'; snapshot: OrderSnapshot }
-  | { type: 'ack'; commandId: string; outcome: ForwardOutcome; notice?: string }
+  /** `printed` is there when she prints the sheets of the command. */
+  | { type: 'ack'; commandId: string; outcome: ForwardOutcome; notice?: string; printed?: boolean }
   /** Complete when these are all the orders that are open. */
   | { type: 'orders'; snapshots: OrderSnapshot[]; complete: boolean };
 
@@ -73,7 +74,12 @@ const MESSAGES: Record<LanMessage['type'], Shape> = {
     }),
   }),
   adoptOrder: recordOf({ snapshot: isSnapshot }),
-  ack: recordOf({ commandId: isText, outcome: shapedBy(OUTCOMES, 'result'), notice: orAbsent(isText) }),
+  ack: recordOf({
+    commandId: isText,
+    outcome: shapedBy(OUTCOMES, 'result'),
+    notice: orAbsent(isText),
+    printed: orAbsent(isFlag),
+  }),
   orders: recordOf({ snapshots: listOf(isSnapshot), complete: isFlag }),
 };
 

@@ -92,9 +92,13 @@ export function park(db: LocalDb, id: string, error: string, rule: string | null
 }
 
 /** Somebody else was to tell the cloud of it, and won't. */
-export function takeBackDone(db: LocalDb, id: string, variables: object): void {
-  const set = `${FRESH}, forwarding_terminal_id = NULL, variables = ?`;
-  moveOne(db, 'takeBackDone', id, `('done')`, set, [JSON.stringify(variables)]);
+export function takeBackDone(db: LocalDb, id: string): void {
+  moveOne(db, 'takeBackDone', id, `('done')`, `${FRESH}, forwarding_terminal_id = NULL`);
+}
+
+/** Whoever tells the cloud of it says that nobody else has to print it. */
+export function notePrinted(db: LocalDb, id: string): void {
+  moveOne(db, 'notePrinted', id, `('done')`, `variables = json_set(variables, '$.printedByTerminal', json('true'))`);
 }
 
 export function retryFlagged(db: LocalDb, id: string): void {

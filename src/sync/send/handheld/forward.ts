@@ -9,6 +9,7 @@ import {
   markRetry,
   markSending,
   markUnanswered,
+  notePrinted,
 } from '../../outbox/queue/command-moves';
 import type { QueuedCommand } from '../../outbox/queue/queued-command';
 import { applyHeldSnapshot, dropHeldSnapshot } from '../../snapshots/held-snapshots';
@@ -85,6 +86,7 @@ function settle(db: LocalDb, command: QueuedCommand, answer: MotherAnswer): Send
     if (answer.result !== 'accepted') followMother(db, command, answer.orderId);
     if (notice !== undefined) return markDoneWithNotice(db, id, notice);
     markDone(db, id);
+    if (answer.printed) notePrinted(db, id);
     // Dishes whose sheet didn't come out may be sent again should she be gone.
     markTakenByMother(db, id);
   });

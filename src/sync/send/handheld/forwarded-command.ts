@@ -36,7 +36,7 @@ export type ForwardOutcome =
   | { result: 'refused'; reason: ForwardRefusal };
 
 /** The notice is for the person at the handheld: the gesture stands, but its sheet did not come out. */
-export type MotherAnswer = (ForwardOutcome & { notice?: string }) | 'unreachable';
+export type MotherAnswer = (ForwardOutcome & { notice?: string; printed?: boolean }) | 'unreachable';
 
 /** The way to the mother till. */
 export interface HandheldLink {

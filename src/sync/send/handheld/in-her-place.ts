@@ -5,7 +5,6 @@ import { isHandheldDevice } from '../../../store/settings/session-choice';
 import { tillNow } from '../../../store/till-time';
 import { takeBackDone } from '../../outbox/queue/command-moves';
 import { doneInLane } from '../../outbox/queue/outbox-queries';
-import { inputOf, type QueuedCommand } from '../../outbox/queue/queued-command';
 import { readServerSnapshot } from '../../snapshots/server-snapshots';
 import { MAKES_DISH } from '../../snapshots/taken-by-mother';
 
@@ -24,7 +23,7 @@ export function tellInHerPlace(db: LocalDb, orderId: string, takenBeforeMs = Inf
   if (first < 0 || Date.parse(taken[first]!.updatedAt) > takenBeforeMs) return 0;
   const untold = taken.slice(first);
   log.warn('lan: gesti presi da una cassa madre che non c’è più, si ridicono', { orderId, count: untold.length });
-  db.transaction(() => untold.forEach((command) => takeBackDone(db, command.id, asSheOwesIt(command))));
+  db.transaction(() => untold.forEach((command) => takeBackDone(db, command.id)));
   return untold.length;
 }
 
@@ -33,12 +32,4 @@ export function tellAllInHerPlace(db: LocalDb, locationId: string): number {
   if (!isHandheldDevice(db)) return 0;
   const takenBeforeMs = tillNow(db) - MAY_BE_BACK_WITHIN_MS;
   return readOpenOrders(db, locationId).reduce((told, { id }) => told + tellInHerPlace(db, id, takenBeforeMs), 0);
-}
-
-const PRINTS: readonly string[] = ['submitOrder', 'sendOrderCourse', 'setOrderItemModifiers'];
-
-/** She has printed its sheets, or it would carry her notice: nobody prints them again. */
-function asSheOwesIt(command: QueuedCommand): object {
-  const input = inputOf<{ printMode?: string }>(command);
-  return PRINTS.includes(command.kind) && input.printMode !== 'noprint' ? { ...input, printedByTerminal: true } : input;
 }

@@ -11,6 +11,7 @@ import { currentLineId } from '../../../../sync/cloud-ids/line-renames';
 import type { ForwardedGesture } from '../../../../sync/gestures/gesture';
 import { NO_SHEETS, type SheetPrintResult } from '../../../../sync/gestures/kitchen/till-sheets';
 import { markCommandPrinted } from '../../../../sync/outbox/printed-commands';
+import { inputOf } from '../../../../sync/outbox/queue/queued-command';
 import { readCommand } from '../../../../sync/outbox/queue/outbox-queries';
 import type {
   ForwardedCommand,
@@ -33,7 +34,10 @@ export function applyForwardedCommand(
 ): AppliedCommand {
   const { id: commandId, kind } = command;
   const known = readCommand(db, commandId);
-  if (known) return notPrinted({ result: 'duplicate', orderId: known.orderId });
+  if (known) {
+    const sheets = inputOf<{ printedByTerminal?: boolean }>(known).printedByTerminal ? 1 : 0;
+    return { outcome: { result: 'duplicate', orderId: known.orderId }, print: { sheets, notice: null } };
+  }
   if (!isForwardableKind(kind)) return refused('not_forwardable');
   const { occurredAt, actorUserId, variables, signerToken } = command;
   const on: ForwardedGesture = {
