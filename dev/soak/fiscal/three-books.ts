@@ -1,3 +1,4 @@
+import { instantToWallClock } from '../../../src/domain/time/wall-clock';
 import type { LocalDb } from '../../../src/store/local-db';
 import type { Cloud } from '../../cloud/cloud';
 import { paymentOf, returnedPayments } from '../books/till-roll';
@@ -11,6 +12,12 @@ interface Printer extends Pick<Machine, 'memory'> {
   /** As the cloud knows it. */
   id: string;
 }
+
+const dayOf = (instant: number) => instantToWallClock(instant, 'Europe/Rome').slice(0, 10);
+
+/** A hub that was off all evening prints after midnight: that belongs to the next day. */
+const hasYesterdays = ({ documents, now }: Machine['memory'], zNumber: number): boolean =>
+  documents.some((document) => document.zNumber === zNumber && dayOf(document.at) !== dayOf(now()));
 
 interface TillDocument {
   id: string;
@@ -96,7 +103,7 @@ export function disputedDay(
     ...differing,
     ...open,
     ...uncopied,
-    ...(printer!.length > 0 && closures < zNumber ? ['the day was never closed'] : []),
+    ...(closures < zNumber && hasYesterdays(of.memory, zNumber) ? ['the day was never closed'] : []),
     ...(closes.length === closures ? [] : [`the cloud has heard of ${closes.length} of ${closures} closures`]),
   ].map((problem) => `${of.id}, Z ${zNumber}: ${problem}`);
 }
