@@ -31,7 +31,9 @@ export function factsOf(work: FieldWork, pictureOf: (name: string) => string | n
     ...work.expectedAssets
       .filter(({ scanned }) => scanned)
       .map(({ assetId }) => [`asset ${assetId}`, 'scanned'] as const),
-    ...work.checklists.filter(({ perAsset }) => !perAsset).flatMap(({ checklist }) => answers('', checklist.fields)),
+    ...toldOnce(
+      work.checklists.filter(({ perAsset }) => !perAsset).map(({ checklist }) => answers('', checklist.fields)),
+    ),
     ...work.assetChecklists.flatMap(({ assetId, checklist }) => answers(`${assetId} `, checklist.fields)),
   ]);
 }
@@ -42,6 +44,13 @@ function answerFacts(field: string, value: AnswerValue | null, pictureOf: (name:
   if (pictures.every((picture) => picture === null)) return [[field, JSON.stringify(value)]];
   return pictures.map((picture, place) => [`${field} ${picture ?? JSON.stringify(items[place])}`, 'once']);
 }
+
+/** Two lines of one service ask the same, and have one answer. */
+const toldOnce = (lists: readonly (readonly Fact[])[]): Fact[] =>
+  lists.flatMap((facts, place) => {
+    const before = new Set(lists.slice(0, place).flatMap((list) => list.map(String)));
+    return facts.filter((fact) => !before.has(String(fact)));
+  });
 
 /** Whatever is there twice says so. */
 function counted(facts: readonly Fact[]): Facts {
