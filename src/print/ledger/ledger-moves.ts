@@ -51,6 +51,22 @@ export function ledgerMarkCompleted(db: LocalDb, id: string, numbers: FiscalNumb
   move(db, 'markCompleted', id, NOT_COMPLETED, COMPLETED, cells(numbers));
 }
 
+const LAST_WITH_SERIAL = `status = 'completed' AND printer_serial <> '' ORDER BY completed_at DESC LIMIT 1`;
+
+/**
+ * Somebody has read another printer's serial number off the paper, as after the hub has moved: the document is that one's,
+ * and says nothing of the printer that this till had tried.
+ */
+export function ledgerLeaveToPrinterOf(db: LocalDb, id: string, serial: string): void {
+  db.run(
+    `UPDATE print_ledger SET printer_id =
+        (SELECT printer_id FROM print_ledger WHERE printer_serial = ?2 AND printer_id NOT NULL AND ${LAST_WITH_SERIAL})
+      WHERE id = ?1 AND ?2 <> (SELECT printer_serial FROM print_ledger AS printed
+        WHERE printed.printer_id = print_ledger.printer_id AND ${LAST_WITH_SERIAL})`,
+    [id, serial],
+  );
+}
+
 /** The cloud knows how the document ended: there is nothing to tell it any more. */
 export function ledgerMarkCompletedByServer(
   db: LocalDb,

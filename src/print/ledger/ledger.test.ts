@@ -251,3 +251,16 @@ it('remembers the last document of a fiscal printer that has all its numbers', (
   expect(reads.ledgerLastFiscalOnPrinter(db, 'another')).toBeNull();
   expect(reads.ledgerFiscalRowsOn(db, 'rt').map(({ entry: { id } }) => id)).toEqual(['first', 'last', 'numberless']);
 });
+
+it.each([
+  ['its own', 'A', 'rt'],
+  ['another printer’s', 'B', 'rt-bar'],
+  ['a stranger’s', 'C', null],
+])('leaves a document to the printer whose serial number is on its paper: %s', (_whose, serial, printerId) => {
+  const printed = { status: 'completed', columns: { completed_at: '2026-03-01T19:30:00.000Z' } } as const;
+  add('one', { ...printed, columns: { ...printed.columns, printer_id: 'rt', printer_serial: 'A' } });
+  add('two', { ...printed, columns: { ...printed.columns, printer_id: 'rt-bar', printer_serial: 'B' } });
+  add('found', { status: 'needs_check', columns: { printer_id: 'rt' } });
+  moves.ledgerLeaveToPrinterOf(db, 'found', serial);
+  expect(entry('found').printerId).toBe(printerId);
+});

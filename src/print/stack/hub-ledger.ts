@@ -10,6 +10,7 @@ import { drivenFiscalPrinters } from '../fiscal/printers/own-printers';
 import { recordFiscalFailure } from '../fiscal/record-failure';
 import type { PrintJobKind, PrintLedgerEntry } from '../ledger/ledger-entry';
 import {
+  ledgerLeaveToPrinterOf,
   ledgerMarkAdmitted,
   ledgerMarkCompletedByServer,
   ledgerMarkFailed,
@@ -85,6 +86,8 @@ export function createHubLedger(core: StackCore) {
     /** Somebody has seen it on paper, and may have read its numbers there. */
     markCompleted(id: string, numbers?: FiscalNumbers): void {
       forgetPrintedSheets(db, id);
+      const serial = numbers?.printerSerialNumber;
+      if (serial) noteLedger('leaveToPrinterOf', () => ledgerLeaveToPrinterOf(db, id, serial));
       completeLedgerEntry(core, id, numbers);
     },
 
