@@ -74,7 +74,7 @@ export function attendTo(
     // The hub before may have had another printer.
     const [found] = rollsOf(isDoubtful(job) ? null : printerId).flatMap(({ serialNumber, closures, documents }) => {
       const known = knownDocuments(colleagues, serialNumber);
-      const document = documents.findLast(
+      const document = documents.find(
         ({ zNumber, number, kind: printed, receipt }) =>
           printed === kind &&
           isAmount(receipt.totalCents) &&
