@@ -1,11 +1,12 @@
 import { log } from '../../../src/platform/log';
 import { isUploadableKind, type PrintLedgerEntry } from '../../../src/print/ledger/ledger-entry';
 import { LEDGER_REASON_SERVER_UNCERTAIN } from '../../../src/print/ledger/ledger-reasons';
-import { answerToFiscalNumbers } from '../../../src/print/receipts/paper-check/typed-numbers';
+import { answerToFiscalNumbers, type TypedNumbers } from '../../../src/print/receipts/paper-check/typed-numbers';
 import { ledgerEntry } from '../../../src/print/ledger/ledger-reads';
 import type { LocalDb } from '../../../src/store/local-db';
 import { houseInstant, houseNow } from '../../../src/store/server-clock';
 import type { Cloud } from '../../cloud/cloud';
+import type { FiscalDocument } from '../../devices/fiscal-printer/fiscal-memory';
 import { MINUTE } from '../clockwork/timeline';
 import type { Machine } from './machines';
 import type { Printing } from './start-printing';
@@ -47,6 +48,38 @@ interface Cashier extends Pick<Printing, 'stack' | 'hub'> {
 /** It may have come out of a printer already. */
 const isDoubtful = ({ error }: { error: string | null }) => error === LEDGER_REASON_SERVER_UNCERTAIN;
 
+/** Who looked for it at the hub before has its numbers. */
+function foundBefore({ ledgers }: Colleagues, id: string): TypedNumbers | null {
+  const noted = ledgers().flatMap((db) => ledgerEntry(db, id) ?? []);
+  const found = noted.find(({ status, fiscalDate }) => status === 'completed' && fiscalDate !== null);
+  if (!found) return null;
+  const { zRepNumber, fiscalNumber, fiscalDate, printerSerial } = found;
+  return { codeDigits: digits(zRepNumber) + digits(fiscalNumber), dateDigits: fiscalDate!, serial: printerSerial! };
+}
+
+/** The first document that it can be, and that nobody knows for another. */
+function foundOn(
+  rolls: readonly Machine['memory'][],
+  { kind, amountCents }: PrintLedgerEntry,
+  colleagues: Colleagues,
+): TypedNumbers | null {
+  for (const { serialNumber, closures, documents } of rolls) {
+    const known = knownDocuments(colleagues, serialNumber);
+    const codeOf = ({ zNumber, number }: FiscalDocument) => digits(zNumber) + digits(number);
+    const found = documents.find(
+      (document) =>
+        document.kind === kind &&
+        // Only the hub before knows the amount of what it sold.
+        (amountCents === null || document.receipt.totalCents === amountCents) &&
+        // Nobody unrolls more than yesterday.
+        document.zNumber >= closures &&
+        !known.has(codeOf(document)),
+    );
+    if (found) return { codeDigits: codeOf(found), dateDigits: found.date, serial: serialNumber };
+  }
+  return null;
+}
+
 /** Somebody looks at the paper for each document that the till isn't sure of, and has the others printed. */
 export function attendTo(
   { db, stack, hub }: Cashier,
@@ -64,32 +97,13 @@ export function attendTo(
   };
 
   function lookForReceipt(job: PrintLedgerEntry): void {
-    const { id, kind, amountCents, sentAt, updatedAt, printerId } = job;
+    const { id, sentAt, updatedAt, printerId } = job;
     if (isPatient && houseNow().getTime() - Date.parse(sentAt ?? '') < PATIENCE) return;
     // Where the disk was full, the till may ask again without knowing that it has sent it since.
     const isSeenTo = (colleagues.printedAgain.get(id) ?? '') > updatedAt;
     if (isSeenTo) return;
-    // Only the hub before knows the amount of what it sold.
-    const isAmount = (cents: number) => amountCents === null || cents === amountCents;
-    // The hub before may have had another printer.
-    const [found] = rollsOf(isDoubtful(job) ? null : printerId).flatMap(({ serialNumber, closures, documents }) => {
-      const known = knownDocuments(colleagues, serialNumber);
-      const document = documents.find(
-        ({ zNumber, number, kind: printed, receipt }) =>
-          printed === kind &&
-          isAmount(receipt.totalCents) &&
-          // Nobody unrolls more than yesterday.
-          zNumber >= closures &&
-          !known.has(digits(zNumber) + digits(number)),
-      );
-      return document ? { ...document, serialNumber } : [];
-    });
-    if (!found) return printAgain(id);
-    const typed = {
-      codeDigits: digits(found.zNumber) + digits(found.number),
-      dateDigits: found.date,
-      serial: found.serialNumber,
-    };
+    const typed = foundBefore(colleagues, id) ?? foundOn(rollsOf(isDoubtful(job) ? null : printerId), job, colleagues);
+    if (!typed) return printAgain(id);
     log.info('somebody has found it on the roll', id, typed.codeDigits);
     ledger.markCompleted(id, answerToFiscalNumbers(typed, printerId === null ? null : ledger.lastFiscalOn(printerId))!);
   }
