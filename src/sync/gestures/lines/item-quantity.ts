@@ -3,12 +3,11 @@ import { isLive } from '../../../domain/order-lines/order-item';
 import type { LocalDb } from '../../../store/local-db';
 import { readItem, readItems, upsertItem, type WorkOrderItem } from '../../../store/orders/work-order-item';
 import { updateItemQuantityCommand } from '../../outbox/commands/order-commands';
-import { currentLineId } from '../../cloud-ids/line-renames';
 import { rewriteOrder, type ForwardedGesture } from '../gesture';
 import { isLiveCover } from '../order/cover-line';
 import { doSetOrderPeople } from '../order/table-and-covers';
 import { refuseOrphanedDiscount } from './discount-guard';
-import { changeItem } from './live-item';
+import { changeItem, lineIdHere } from './live-item';
 import { refuseChangeOfPaid } from './paid-guard';
 import { refuseHugeTotal } from './total-guard';
 
@@ -21,7 +20,7 @@ export function doUpdateItemQuantity(
   if (!Number.isSafeInteger(quantity) || quantity <= 0) {
     throw new Error(`Quantity ${quantity} is not a positive integer`);
   }
-  const cover = forwarded ? null : readItem(db, currentLineId(itemId));
+  const cover = forwarded ? null : readItem(db, lineIdHere(db, itemId));
   if (cover && isLiveCover(cover)) return doSetOrderPeople(db, { orderId: cover.orderId, people: quantity });
 
   changeItem(db, itemId, forwarded, ({ item, order }, on, queue) => {

@@ -11,8 +11,12 @@ export interface LiveItem {
   order: WorkOrder;
 }
 
+/** The cloud has named the line anew, but a mother till that has yet to hear of it may have told of it under its old id. */
+export const lineIdHere = (db: LocalDb, itemId: string): string =>
+  readItem(db, itemId) === null ? currentLineId(itemId) : itemId;
+
 export function requireLiveItem(db: LocalDb, itemId: string): LiveItem {
-  const item = readItem(db, currentLineId(itemId));
+  const item = readItem(db, lineIdHere(db, itemId));
   if (item === null) throw new Error(`No local row ${itemId}: the till cannot act on a row it does not hold`);
   if (!isLive(item)) throw new Error(`Row ${itemId} is already deleted: nothing left to change`);
   return { item, order: requireOpenOrder(db, item.orderId) };

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { addItem, addOrder, newTillDb } from '../../../store/orders/order-fixtures';
 import { readItem } from '../../../store/orders/work-order-item';
+import { rememberLineRenames } from '../../cloud-ids/line-renames';
 import { queuedGestures } from '../gesture-fixtures';
 import { doSetItemNote } from './notes';
 
@@ -20,4 +21,17 @@ it('notes something on a line until the kitchen has it', () => {
   expect(queuedGestures(db, 'order')).toEqual([
     { kind: 'updateOrderItem', id: 'new', locationId: 'trattoria', note: 'senza aglio' },
   ]);
+});
+
+it('finds a line that the cloud has renamed under whichever name it stands here', () => {
+  const db = newTillDb();
+  addOrder(db, 'order');
+  rememberLineRenames([
+    { from: 'soup', to: 'cloud-soup' },
+    { from: 'tart', to: 'cloud-tart' },
+  ]);
+  // A mother till that has yet to hear of it tells of the soup as before.
+  for (const id of ['soup', 'cloud-tart']) addItem(db, 'order', id);
+  for (const id of ['soup', 'tart']) doSetItemNote(db, id, 'senza aglio');
+  expect(['soup', 'cloud-tart'].map((id) => readItem(db, id)?.note)).toEqual(['senza aglio', 'senza aglio']);
 });

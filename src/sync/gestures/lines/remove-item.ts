@@ -2,11 +2,11 @@ import { isLive } from '../../../domain/order-lines/order-item';
 import type { LocalDb } from '../../../store/local-db';
 import { readItem, readItems, removeItem } from '../../../store/orders/work-order-item';
 import { removeOrderItemCommand } from '../../outbox/commands/order-commands';
-import { currentLineId } from '../../cloud-ids/line-renames';
 import { changeOrder, type ForwardedGesture } from '../gesture';
 import { isLiveCover } from '../order/cover-line';
 import { doSetOrderPeople } from '../order/table-and-covers';
 import { refuseOrphanedDiscount } from './discount-guard';
+import { lineIdHere } from './live-item';
 import { refuseChangeOfPaid } from './paid-guard';
 
 export interface ItemRemoval {
@@ -19,7 +19,7 @@ export function doRemoveOrderItem(
   { orderId, ...removed }: ItemRemoval,
   forwarded?: ForwardedGesture,
 ): void {
-  const itemId = currentLineId(removed.itemId);
+  const itemId = lineIdHere(db, removed.itemId);
   const cover = forwarded ? null : readItem(db, itemId);
   if (cover?.orderId === orderId && isLiveCover(cover)) return doSetOrderPeople(db, { orderId, people: 0 });
 
