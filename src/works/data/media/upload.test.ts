@@ -141,6 +141,13 @@ describe.each([
     expect(phones.map(({ db }) => unseenPhotos(db))).toEqual([[], []]);
   });
 
+  it('takes no photo for lost because the clock has jumped since the phone last read the work', async () => {
+    await photograph(phone);
+    await phone.sendAllThereIs();
+    phone.db.run(`UPDATE field_work SET asked_at = '2027-01-01T00:00:00.000Z'`);
+    expect(unseenPhotos(phone.db).map(({ isLost }) => isLost)).toEqual([false]);
+  });
+
   it('shows each photo once, although the office has corrected the service meanwhile', async () => {
     await photographAtOnce();
     const { workLines } = phone.cloud.state;
