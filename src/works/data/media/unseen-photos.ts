@@ -25,7 +25,7 @@ interface UnseenPhoto extends PhotoQuestion {
   /** What the cloud calls it. */
   key: string;
   signerUserId: string | null;
-  /** The work was read long after the photo was taken up, and doesn't show it. A photo of this phone's own is no word of the cloud. */
+  /** The work was read long after the photo was taken up, and doesn't show it. */
   isLost: boolean;
 }
 
@@ -77,16 +77,9 @@ function unseen(db: LocalDb, { id: mediaId, workId, key }: FieldMedia): UnseenPh
   const isReadSince = photos !== null && Date.parse(copy.askedAt) >= Date.parse(last.takenAt) + RACE_MS;
   if (isReadSince && photos.includes(key)) return null;
   const { signerUserId } = last;
-  return {
-    mediaId,
-    workId,
-    assetId,
-    workProductId,
-    fieldId,
-    key,
-    signerUserId,
-    isLost: isReadSince && !photos.some(names),
-  };
+  // Where the phone still shows it as its own, the copy isn't the cloud's word.
+  const isLost = isReadSince && !photos.some(names);
+  return { mediaId, workId, assetId, workProductId, fieldId, key, signerUserId, isLost };
 }
 
 /** Answers once more with the photos over which a colleague has written. */
