@@ -172,7 +172,7 @@ async function serveEvening(house: House, opening: number): Promise<void> {
     );
   }
 
-  const colleagues = { ledgers: () => files, cloud, isInKitchen: () => true, printedAgain: new Map<string, string>() };
+  const colleagues = { ledgers: () => files, cloud, isInKitchen: () => true, printedAgain: new Map<string, number>() };
   for (let ms = 10 * MINUTE; ms < LIGHTS_OUT; ms += 10 * MINUTE) {
     at(ms, () => {
       for (const till of tills)

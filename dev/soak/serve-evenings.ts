@@ -74,7 +74,7 @@ async function serveEvening(house: House): Promise<void> {
   for (const join of joins) roamers.push(await join({ ...tonight, dice: dice.another() }));
   const ledgers = () => tills.flatMap((till) => till.file() ?? []);
   const isInKitchen = (dish: string) => house.kitchen.timesOrdered(dish) > 0;
-  const colleagues = { ledgers, cloud, isInKitchen, printedAgain: new Map<string, string>() };
+  const colleagues = { ledgers, cloud, isInKitchen, printedAgain: new Map<string, number>() };
   for (const shift of shifts) work({ ...opening, fiscal, cards, colleagues }, shift);
   for (const roamer of roamers) {
     const itsOwn = { ...opening, dice: dice.another() };

@@ -4,7 +4,7 @@ import { LEDGER_REASON_SERVER_UNCERTAIN } from '../../../src/print/ledger/ledger
 import { answerToFiscalNumbers, type TypedNumbers } from '../../../src/print/receipts/paper-check/typed-numbers';
 import { ledgerEntry } from '../../../src/print/ledger/ledger-reads';
 import type { LocalDb } from '../../../src/store/local-db';
-import { houseInstant, houseNow } from '../../../src/store/server-clock';
+import { houseNow } from '../../../src/store/server-clock';
 import type { Cloud } from '../../cloud/cloud';
 import type { FiscalDocument } from '../../devices/fiscal-printer/fiscal-memory';
 import { MINUTE } from '../clockwork/timeline';
@@ -13,6 +13,8 @@ import type { Printing } from './start-printing';
 
 /** The till may find out by itself. */
 const PATIENCE = 20 * MINUTE;
+/** Whoever had a document printed once more looks again after that, whatever the clocks of the tills say. */
+const PRINTS_WITHIN = 5 * MINUTE;
 
 const digits = (number: unknown) => String(Number(number)).padStart(4, '0');
 
@@ -38,7 +40,7 @@ export interface Colleagues {
   cloud: Cloud;
   isInKitchen(dish: string): boolean;
   /** The documents that somebody has printed once more, and when. */
-  printedAgain: Map<string, string>;
+  printedAgain: Map<string, number>;
 }
 
 interface Cashier extends Pick<Printing, 'stack' | 'hub'> {
@@ -88,20 +90,19 @@ export function attendTo(
   { isPatient, colleagues }: { isPatient: boolean; colleagues: Colleagues },
 ): void {
   const { ledger, receipts } = stack;
+  const [{ now: wallClock }] = rollsOf(null) as [Machine['memory']];
   const printAgain = (id: string) => {
     log.info('somebody has it printed', id);
-    colleagues.printedAgain.set(id, houseInstant());
+    colleagues.printedAgain.set(id, wallClock());
     if (ledgerEntry(db, id)!.status !== 'failed') ledger.markQueued(id);
     // The till may ask once more whether it is to print it.
     if (ledgerEntry(db, id)!.status === 'failed') void receipts.printNow(id);
   };
 
   function lookForReceipt(job: PrintLedgerEntry): void {
-    const { id, sentAt, updatedAt, printerId } = job;
+    const { id, sentAt, printerId } = job;
     if (isPatient && houseNow().getTime() - Date.parse(sentAt ?? '') < PATIENCE) return;
-    // Where the disk was full, the till may ask again without knowing that it has sent it since.
-    const isSeenTo = (colleagues.printedAgain.get(id) ?? '') > updatedAt;
-    if (isSeenTo) return;
+    if (wallClock() - (colleagues.printedAgain.get(id) ?? -Infinity) < PRINTS_WITHIN) return;
     const typed = foundBefore(colleagues, id) ?? foundOn(rollsOf(isDoubtful(job) ? null : printerId), job, colleagues);
     if (!typed) return printAgain(id);
     log.info('somebody has found it on the roll', id, typed.codeDigits);
