@@ -22,6 +22,9 @@ export function reportedReceipt({ state }: CloudContext, of: OfReceipt): Receipt
   return receipt;
 }
 
+/** Some tills write "10" where others write "0010". */
+const bare = (number: string) => number.replace(/^0+(?=\d)/, '');
+
 export function recordPrintedReceipt(
   { paymentId, locationId, kind, ...numbers }: OfReceipt & FiscalNumbers,
   context: CloudContext,
@@ -31,7 +34,8 @@ export function recordPrintedReceipt(
   if (receipt.status === 'discarded') throw refuseReport('receipt_discarded');
   if (names.some((name) => !numbers[name].trim())) throw refuseReport('receipt_fiscal_numbers_missing');
   const known = receipt.numbers ?? numbers;
-  if (names.some((name) => known[name] !== numbers[name])) throw refuseReport('receipt_fiscal_numbers_conflict');
+  if (names.some((name) => bare(known[name]) !== bare(numbers[name])))
+    throw refuseReport('receipt_fiscal_numbers_conflict');
   context.state.printJobs.delete(receipt.id);
   const issuedAt = receipt.issuedAt ?? context.nextInstant();
   return context.state.receipts.put({ ...receipt, status: 'issued', numbers, issuedAt, printerFailure: null });
