@@ -59,13 +59,12 @@ export function ExitDialog({ visible, onDismiss, onForgotten, inline, ...device 
           engine,
           engineRunning,
           cardBusy: () => cardTxInFlight(db),
-          async forgetAccounts() {
-            forgetAllAccounts();
-            await keychainStorage.settled();
-          },
+          forgetAccounts: forgetAllAccounts,
           resetToken: resetDeviceToken,
         });
-        if (outcome === 'done') onForgotten();
+        if (outcome !== 'done') return;
+        await keychainStorage.settled();
+        onForgotten();
       } catch (error) {
         log.error('uscita: dati non cancellati', error);
         setFailed(true);

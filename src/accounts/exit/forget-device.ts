@@ -15,7 +15,7 @@ export interface DeviceToForget {
   /** Whether the engine has to go on when nothing is forgotten after all. */
   engineRunning: boolean;
   cardBusy(): boolean;
-  forgetAccounts(): Promise<void> | void;
+  forgetAccounts(): void;
   resetToken(): Promise<void>;
 }
 
@@ -30,7 +30,7 @@ export async function forgetDevice(device: DeviceToForget): Promise<'cardBusy' |
     if (device.engineRunning) engine.start();
     throw error;
   }
-  await device.forgetAccounts();
+  device.forgetAccounts();
   await attempt('foto degli interventi non cancellate', () => deleteFolder(FIELD_MEDIA_FOLDER));
   await attempt('copie di passaggio non cancellate', clearCaches);
   await attempt('promemoria degli interventi non tolti', cancelReminders);
