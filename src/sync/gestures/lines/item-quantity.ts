@@ -1,13 +1,13 @@
 import { scaledModifierQuantity } from '../../../domain/order-lines/modifiers';
 import { isLive } from '../../../domain/order-lines/order-item';
 import type { LocalDb } from '../../../store/local-db';
-import { readItem, readItems, upsertItem, type WorkOrderItem } from '../../../store/orders/work-order-item';
+import { readItems, upsertItem, type WorkOrderItem } from '../../../store/orders/work-order-item';
 import { updateItemQuantityCommand } from '../../outbox/commands/order-commands';
 import { rewriteOrder, type ForwardedGesture } from '../gesture';
 import { isLiveCover } from '../order/cover-line';
 import { doSetOrderPeople } from '../order/table-and-covers';
 import { refuseOrphanedDiscount } from './discount-guard';
-import { changeItem, lineIdHere } from './live-item';
+import { changeItem, lineHere } from './live-item';
 import { refuseChangeOfPaid } from './paid-guard';
 import { refuseHugeTotal } from './total-guard';
 
@@ -20,7 +20,7 @@ export function doUpdateItemQuantity(
   if (!Number.isSafeInteger(quantity) || quantity <= 0) {
     throw new Error(`Quantity ${quantity} is not a positive integer`);
   }
-  const cover = forwarded ? null : readItem(db, lineIdHere(db, itemId));
+  const cover = forwarded ? null : lineHere(db, itemId);
   if (cover && isLiveCover(cover)) return doSetOrderPeople(db, { orderId: cover.orderId, people: quantity });
 
   changeItem(db, itemId, forwarded, ({ item, order }, on, queue) => {

@@ -12,11 +12,11 @@ export interface LiveItem {
 }
 
 /** The cloud has named the line anew, but a mother till that has yet to hear of it may have told of it under its old id. */
-export const lineIdHere = (db: LocalDb, itemId: string): string =>
-  readItem(db, itemId) === null ? currentLineId(itemId) : itemId;
+export const lineHere = (db: LocalDb, itemId: string): WorkOrderItem | null =>
+  readItem(db, itemId) ?? readItem(db, currentLineId(itemId));
 
 export function requireLiveItem(db: LocalDb, itemId: string): LiveItem {
-  const item = readItem(db, lineIdHere(db, itemId));
+  const item = lineHere(db, itemId);
   if (item === null) throw new Error(`No local row ${itemId}: the till cannot act on a row it does not hold`);
   if (!isLive(item)) throw new Error(`Row ${itemId} is already deleted: nothing left to change`);
   return { item, order: requireOpenOrder(db, item.orderId) };

@@ -1,12 +1,12 @@
 import { isLive } from '../../../domain/order-lines/order-item';
 import type { LocalDb } from '../../../store/local-db';
-import { readItem, readItems, removeItem } from '../../../store/orders/work-order-item';
+import { readItems, removeItem } from '../../../store/orders/work-order-item';
 import { removeOrderItemCommand } from '../../outbox/commands/order-commands';
 import { changeOrder, type ForwardedGesture } from '../gesture';
 import { isLiveCover } from '../order/cover-line';
 import { doSetOrderPeople } from '../order/table-and-covers';
 import { refuseOrphanedDiscount } from './discount-guard';
-import { lineIdHere } from './live-item';
+import { lineHere } from './live-item';
 import { refuseChangeOfPaid } from './paid-guard';
 
 export interface ItemRemoval {
@@ -19,8 +19,9 @@ export function doRemoveOrderItem(
   { orderId, ...removed }: ItemRemoval,
   forwarded?: ForwardedGesture,
 ): void {
-  const itemId = lineIdHere(db, removed.itemId);
-  const cover = forwarded ? null : readItem(db, itemId);
+  const line = lineHere(db, removed.itemId);
+  const itemId = line?.id ?? removed.itemId;
+  const cover = forwarded ? null : line;
   if (cover?.orderId === orderId && isLiveCover(cover)) return doSetOrderPeople(db, { orderId, people: 0 });
 
   changeOrder(db, orderId, forwarded, (_order, on, queue) => {

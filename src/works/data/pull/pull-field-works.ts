@@ -12,7 +12,7 @@ import { workLaneOf } from '../../../sync/outbox/lanes';
 import { staffMemberIdOf } from '../hours/staff-member-id';
 import { releaseUploadedMedia } from '../media/release-uploaded-media';
 import { sendLostPhotosAgain } from '../media/unseen-photos';
-import { answerAskedAgain, closeAfterAll, isMissingLess, sendAfterReturn, takeWorkCustomers } from '../send/after-all';
+import { answerAskedAgain, closeAfterAll, mayCloseNow, sendAfterReturn, takeWorkCustomers } from '../send/after-all';
 import { PERMISSION_MISSING_RULE, workRuleOf } from '../send/work-rule-of';
 import { saveFieldAssets } from '../store/field-assets';
 import {
@@ -68,7 +68,7 @@ export async function pullFieldWorks(pull: FieldPull): Promise<FieldPullResult> 
 
     const answered = answers.filter((work) => work != null);
     const mine = answered.filter((work) => isMine(pull, work));
-    const completed = mine.filter((work) => isMissingLess(db, work));
+    const completed = mine.filter((work) => mayCloseNow(db, work));
     let resumed = sum(mine, (work) => sendAfterReturn(db, work) + answerAskedAgain(db, work));
     const late = answered.filter((work) => isLate(work, now())).map(({ id }) => id);
     for (const inWindow of [true, false]) {

@@ -3,7 +3,7 @@ import { isOpenWork } from '../../../domain/works/field-work';
 import type { FieldWork } from '../../../domain/works/field-work';
 import { allowedTransitions } from '../../../domain/works/work-status';
 import type { LocalDb } from '../../../store/local-db';
-import { tillInstant } from '../../../store/till-time';
+import { tillNow } from '../../../store/till-time';
 import { mediaLaneOf, workLaneOf } from '../../../sync/outbox/lanes';
 import { retryFlagged } from '../../../sync/outbox/queue/command-moves';
 import { pendingKinds } from '../../../sync/outbox/queue/outbox-queries';
@@ -27,17 +27,17 @@ export function closeAfterAll(db: LocalDb, lane: string | null): number {
 }
 
 /** How long a refused "Fatto" waits, when the phone has never seen anything missing, before the cloud is asked once more. */
-export const CLOSE_AGAIN_AFTER_MS = 600_000;
+const CLOSE_AGAIN_AFTER_MS = 600_000;
 
 /**
- * Whether the office or a colleague has put there something that was missing. It may have been away for a moment only,
- * between two looks of the phone.
+ * Whether a refused "Fatto" may go again: the office or a colleague has put there something that was missing. It may have
+ * been away for a moment only, between two looks of the phone.
  */
-export function isMissingLess(db: LocalDb, work: FieldWork): boolean {
+export function mayCloseNow(db: LocalDb, work: FieldWork): boolean {
   const before = readFieldWork(db, work.id);
   const missing = localCloseMissing(work).length;
   if (before !== null && missing < localCloseMissing(before).length) return true;
-  return missing === 0 && wasRefusedBefore(db, work.id, Date.parse(tillInstant(db)) - CLOSE_AGAIN_AFTER_MS);
+  return missing === 0 && wasRefusedBefore(db, work.id, tillNow(db) - CLOSE_AGAIN_AFTER_MS);
 }
 
 const wasRefusedBefore = (db: LocalDb, workId: string, ms: number): boolean =>
