@@ -1,4 +1,6 @@
 // What changes from build to build: release.env names it all, and a build for trying things out does without.
+const { relative, resolve } = require('node:path');
+
 const {
   EXPO_PUBLIC_POS_APPLICATION_ID: applicationId,
   BUILD_NUMBER: buildNumber,
@@ -6,6 +8,7 @@ const {
   GOOGLE_SERVICES_FILE: googleServicesFile,
   PUSH_PROJECT_ID: pushProjectId,
   UPDATES_URL: updatesUrl,
+  UPDATES_CERTIFICATE: updatesCertificate,
 } = process.env;
 
 module.exports = ({ config }) => ({
@@ -17,8 +20,17 @@ module.exports = ({ config }) => ({
     ...(mapsKey && { config: { googleMaps: { apiKey: mapsKey } } }),
     ...(googleServicesFile && { googleServicesFile }),
   },
-  // New scripts fit the native code that they were made for, and no other.
-  ...(updatesUrl && { updates: { url: updatesUrl }, runtimeVersion: { policy: 'nativeVersion' } }),
+  ...(updatesUrl &&
+    updatesCertificate && {
+      updates: {
+        url: updatesUrl,
+        // Whoever has the server mustn't have the tills.
+        codeSigningCertificate: relative(__dirname, resolve(updatesCertificate)),
+        codeSigningMetadata: { keyid: 'main', alg: 'rsa-v1_5-sha256' },
+      },
+      // New scripts fit the native code that they were made for, and no other.
+      runtimeVersion: { policy: 'nativeVersion' },
+    }),
   extra: {
     googleMapsAndroidConfigured: Boolean(mapsKey),
     ...(pushProjectId && { eas: { projectId: pushProjectId } }),

@@ -2,6 +2,7 @@
 const { copyFileSync, mkdirSync, readdirSync } = require('node:fs');
 const { join } = require('node:path');
 const { withAppBuildGradle, withDangerousMod, withMainApplication } = require('expo/config-plugins');
+const addAfter = require('./add-after.cjs');
 
 const CODE = join(__dirname, 'native');
 /** Its classes keep their package whatever the app is called in a store. */
@@ -22,13 +23,6 @@ const copyCode = (config) =>
       return project;
     },
   ]);
-
-/** Adds a line after one that is there, once. */
-function addAfter(file, anchor, line) {
-  if (file.contents.includes(line)) return;
-  if (!file.contents.includes(anchor)) throw new Error(`«${anchor.trim()}» is written in another way now`);
-  file.contents = file.contents.replace(anchor, () => `${anchor}${line}`);
-}
 
 module.exports = (config) => {
   const withModules = withMainApplication(copyCode(config), (project) => {

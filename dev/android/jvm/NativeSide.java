@@ -92,6 +92,11 @@ public class NativeSide {
         }
 
         @Override
+        public void reject(String code, String message) {
+            reject(code, message, null);
+        }
+
+        @Override
         public void reject(String code, String message, Throwable reason) {
             give("rejected", '"' + message + '"');
         }

@@ -1,20 +1,12 @@
 import { execFileSync } from 'node:child_process';
-import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, it } from 'vitest';
 import { CLASSES, javaIn } from './compile';
+import { REACT_API } from '../react-api';
 
-/** Each class of React Native with the methods that it has, as "name descriptor". */
+/** The methods of each class, as "name descriptor". */
 const api = new Map(
-  Array.from(
-    readFileSync('node_modules/react-native/ReactAndroid/api/ReactAndroid.api', 'utf8').matchAll(
-      /^public [^\n]*?class (\S+)[^\n]*\{\n(.*?)^\}/gms,
-    ),
-    ([, name, body]) => [
-      name!,
-      new Set(Array.from(body!.matchAll(/fun (\S+) (\S+)$/gm), ([, method, types]) => `${method} ${types}`)),
-    ],
-  ),
+  REACT_API.map(({ name, members }) => [name, new Set(members.map((member) => `${member.name} ${member.type}`))]),
 );
 
 it('stands in for React Native with nothing that it hasn’t got', () => {

@@ -115,7 +115,7 @@ public class Neighbours extends ReactContextBaseJavaModule {
 
         @Override
         public void onRegistrationFailed(NsdServiceInfo till, int reason) {
-            desk.execute(() -> promise.reject("neighbours", "registration failed: " + reason, null));
+            desk.execute(() -> promise.reject("neighbours", "registration failed: " + reason));
         }
 
         @Override

@@ -39,13 +39,23 @@ public class Sockets extends ReactContextBaseJavaModule {
     }
 
     @ReactMethod
-    public void connect(int id, String host, int port, int limitMs, boolean selfSigned) {
-        begin(id, new TcpLine(new Socket(), plain -> {
-            InetSocketAddress address = new InetSocketAddress(host, port);
-            house.lead(plain, address.getAddress());
-            plain.connect(address, limitMs);
-            return selfSigned ? SelfSigned.talkThrough(plain, host, port, limitMs) : plain;
-        }));
+    public void connect(int id, String host, int port, int limitMs) {
+        begin(id, new TcpLine(new Socket(), plain -> reach(plain, host, port, limitMs)));
+    }
+
+    /** The certificate is the fingerprint of the one that the device is known by; empty before anybody has met it. */
+    @ReactMethod
+    public void connectSelfSigned(int id, String host, int port, int limitMs, String certificate) {
+        SelfSigned device = new SelfSigned(certificate, shown -> tell(id, "stranger", shown));
+        begin(id, new TcpLine(new Socket(), plain ->
+                device.talkThrough(reach(plain, host, port, limitMs), host, port, limitMs)));
+    }
+
+    private Socket reach(Socket plain, String host, int port, int limitMs) throws IOException {
+        InetSocketAddress address = new InetSocketAddress(host, port);
+        house.lead(plain, address.getAddress());
+        plain.connect(address, limitMs);
+        return plain;
     }
 
     /** To a service of a paired device. */

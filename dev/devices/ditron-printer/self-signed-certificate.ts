@@ -1,4 +1,4 @@
-import { generateKeyPairSync, sign } from 'node:crypto';
+import { createHash, createPrivateKey, createPublicKey, sign } from 'node:crypto';
 
 const SEQUENCE = 0x30;
 const SET = 0x31;
@@ -11,24 +11,34 @@ function der(tag: number, ...content: (Buffer | number[])[]): Buffer {
   return Buffer.concat([Buffer.from([tag, ...size]), body]);
 }
 
-const ECDSA_WITH_SHA256 = der(SEQUENCE, der(0x06, [0x2a, 0x86, 0x48, 0xce, 0x3d, 0x04, 0x03, 0x02]));
+const ED25519 = der(SEQUENCE, der(0x06, [0x2b, 0x65, 0x70]));
 const COMMON_NAME = der(0x06, [0x55, 0x04, 0x03]);
 const utcTime = (text: string) => der(0x17, Buffer.from(text));
 
+/** A key that the same name always brings back, so that a printer is itself again after it was off. */
+function keyOf(name: string) {
+  const seed = createHash('sha256').update(name).digest();
+  return createPrivateKey({
+    key: der(SEQUENCE, der(0x02, [0]), ED25519, der(0x04, der(0x04, seed))),
+    format: 'der',
+    type: 'pkcs8',
+  });
+}
+
 /** A certificate as a printer makes one for itself: nobody vouches for it. */
 export function selfSignedCertificate(name: string): { key: string; cert: string } {
-  const { publicKey, privateKey } = generateKeyPairSync('ec', { namedCurve: 'P-256' });
+  const privateKey = keyOf(name);
   const subject = der(SEQUENCE, der(SET, der(SEQUENCE, COMMON_NAME, der(0x0c, Buffer.from(name)))));
   const content = der(
     SEQUENCE,
     der(0x02, [1]),
-    ECDSA_WITH_SHA256,
+    ED25519,
     subject,
     der(SEQUENCE, utcTime('200101000000Z'), utcTime('491231235959Z')),
     subject,
-    publicKey.export({ type: 'spki', format: 'der' }),
+    createPublicKey(privateKey).export({ type: 'spki', format: 'der' }),
   );
-  const certificate = der(SEQUENCE, content, ECDSA_WITH_SHA256, der(0x03, [0], sign('sha256', content, privateKey)));
+  const certificate = der(SEQUENCE, content, ED25519, der(0x03, [0], sign(null, content, privateKey)));
   return {
     key: privateKey.export({ type: 'pkcs8', format: 'pem' }) as string,
     cert: `-----BEGIN CERTIFICATE-----\n${certificate.toString('base64')}\n-----END CERTIFICATE-----\n`,

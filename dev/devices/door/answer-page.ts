@@ -18,17 +18,18 @@ const serviceOf = ({ service }: JsonObject): LanService => {
 
 /** One answer for each question that a line can begin with. */
 const ANSWERS: Record<keyof DoorQuestions, Answer> = {
-  connect(page, { host, port, connectTimeoutMs, selfSigned }, device) {
+  connect(page, { host, port, connectTimeoutMs, certificate }, device) {
     const tell = tellerOf(page);
     const target = {
       host: String(host),
       port: Number(port),
       connectTimeoutMs: Number(connectTimeoutMs),
-      selfSigned: selfSigned === true,
+      ...(certificate !== undefined && { certificate: certificate === null ? null : String(certificate) }),
     };
     const socket = device.openTcp(target, {
       connected: () => tell({ news: 'connected' }),
       received: (bytes) => page.send(bytes),
+      stranger: (shown) => tell({ news: 'stranger', certificate: shown }),
       failed: ({ message: error }) => tell({ news: 'failed', error }),
       closed: () => page.close(),
     });

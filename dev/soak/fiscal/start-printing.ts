@@ -57,7 +57,7 @@ export function startPrinting(till: PrintingTill): Printing {
     send: till.send ?? (async () => ({ ok: true })),
     createAdapter(vendor, connection) {
       if (actor.isGone) throw new TillDied();
-      return conversations.watched(createFiscalAdapter(vendor, connection, serialLink));
+      return conversations.watched(createFiscalAdapter(vendor, connection, { db, createSerialLink: serialLink }));
     },
     server: createReceiptServer(executor),
     closureServer: createClosureServer(executor),

@@ -33,6 +33,9 @@ export const fiscalUnreachableAlertText = (waiting: number) =>
     'documenti fiscali in attesa: partono da soli',
   )} appena una RT torna raggiungibile.`;
 
+export const rtUnconfirmedText = (names: readonly string[]) =>
+  `${WARNING}${quoted(names)}: certificato nuovo. Conferma in Hub › Adesso che è la vostra stampante, e gli scontrini partono`;
+
 export const rtUnreachableText = (names: readonly string[]) =>
   names.length === 1
     ? `${WARNING}${quoted(names)} non risponde: controlla che sia accesa e collegata alla rete`

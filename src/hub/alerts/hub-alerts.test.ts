@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest';
+import { openTillDb } from '../../store/db/open-till';
+import { isKnownPrinter } from '../../store/settings/printer-certificates';
 import type { HubJob } from './hub-alert-facts';
 import { clockSkewAlert, computeHubAlerts, unreachableRtNames, type HubAlertInput } from './hub-alerts';
 import { readFiscalAlerts, type AlertingHub } from './read-fiscal-alerts';
@@ -145,11 +147,12 @@ test('only printers that are in use and were found silent are named', () => {
 });
 
 test('every page hears of receipts to decide on, and of silent printers only where the till has some', () => {
+  const db = openTillDb(':memory:');
   const kinds = (fiscalPrinters: AlertingHub['fiscalPrinters']) =>
     readFiscalAlerts({
       readClockSkewMs: () => null,
       getHubDeps: () => ({
-        db: {} as never,
+        db,
         ledger: {
           failed: () =>
             ['previous_day', 'server_uncertain', 'lottery_refused'].map((error) => ({ ...job(error, ''), error })),
@@ -162,4 +165,9 @@ test('every page hears of receipts to decide on, and of silent printers only whe
     }).map(({ kind, text }) => `${kind} ${/Banco|\d/.exec(text)}`);
   expect(kinds([{ id: 'rt', name: 'Banco', enabled: true }])).toEqual(['decisions 2', 'fiscal_unreachable Banco']);
   expect(kinds([])).toEqual(['decisions 2']);
+
+  // One that may be another printer isn't looked for at the plug.
+  isKnownPrinter(db, 'rt', 'di sempre');
+  isKnownPrinter(db, 'rt', 'di un’altra');
+  expect(kinds([{ id: 'rt', name: 'Banco', enabled: true }])).toEqual(['decisions 2', 'rt_unconfirmed Banco']);
 });

@@ -14,6 +14,7 @@ import {
   rtSettingReappliedText,
   rtSettingRefusedText,
   rtSettingUnreadText,
+  rtUnconfirmedText,
   rtUnreachableText,
   rtUnreachableWaitingText,
   tooOldText,
@@ -36,6 +37,8 @@ export interface HubAlertInput extends FiscalQueueState {
   /** To be printed or discarded by the operator. */
   decisions?: readonly HubJob[];
   unreachableRts?: readonly string[];
+  /** Printers that may be others than before. */
+  unconfirmedRts?: readonly string[];
   notRecorded: readonly NotRecorded[];
   reportsAwaitingUser: number;
   tooOld: readonly HubJob[];
@@ -65,6 +68,7 @@ export function computeHubAlerts(input: HubAlertInput): HubAlert[] {
     ...input.needsCheck.map((job) => ({ ...danger('needs_check', describeEntry(job, input.now)), entryId: job.id })),
     clockSkewAlert(input.clockSkewMs ?? null),
     decisionsAlert(input.decisions ?? []),
+    unconfirmedAlert(input.unconfirmedRts ?? []),
     printersAlert(input, input.unreachableRts ?? []),
     notRecordedAlert(input.notRecorded),
     reportsAwaitingUser > 0 && danger('reports_waiting_user', reportsAwaitingUserText(reportsAwaitingUser)),
@@ -94,6 +98,10 @@ export function clockSkewAlert(skewMs: number | null): HubAlert | null {
 
 export function decisionsAlert(waiting: readonly unknown[]): HubAlert | null {
   return waiting.length > 0 ? danger('decisions', decisionsWaitingText(waiting.length)) : null;
+}
+
+export function unconfirmedAlert(names: readonly string[]): HubAlert | null {
+  return names.length > 0 ? danger('rt_unconfirmed', rtUnconfirmedText(names)) : null;
 }
 
 /** `unreachable` are their names, where anybody has asked them. */

@@ -2,14 +2,14 @@ import type { HubDeps } from '../../links/hub/hub-deps';
 import { recentDigitalCopyFailures } from '../../print/fiscal/digital-copies/digital-copies';
 import { readClockSkewMs } from '../../print/fiscal/job-age';
 import { isForOperator, LEDGER_REASON_NOT_FISCAL_HUB, LEDGER_REASON_TOO_OLD } from '../../print/ledger/ledger-reasons';
-import { computeHubAlerts, unreachableRtNames, type HubAlert } from '../alerts/hub-alerts';
+import { computeHubAlerts, type HubAlert } from '../alerts/hub-alerts';
+import { silentPrinters } from '../alerts/silent-printers';
 
 /** All that somebody at this till should know of its printing. */
 export function nowAlerts(hub: HubDeps): HubAlert[] {
-  const { db, ledger, queue, jobWindowMinutes, fiscalPrinters } = hub;
+  const { db, ledger, jobWindowMinutes, fiscalPrinters } = hub;
   const failed = ledger.failed();
   const failedWith = (reason: string) => failed.filter(({ error }) => error === reason);
-  const { paused, fiscal } = queue.snapshot();
   const now = hub.now();
   const inUse = new Set(fiscalPrinters.filter(({ enabled }) => enabled).map(({ id }) => id));
   return computeHubAlerts({
@@ -19,15 +19,12 @@ export function nowAlerts(hub: HubDeps): HubAlert[] {
     reportsAwaitingUser: ledger.reportsAwaitingUser(),
     tooOld: failedWith(LEDGER_REASON_TOO_OLD),
     notFiscalHub: failedWith(LEDGER_REASON_NOT_FISCAL_HUB),
-    fiscalWaiting: fiscal.waiting,
-    fiscalUnreachable: fiscal.unreachable,
-    queuePaused: paused,
+    ...silentPrinters(hub),
     jobWindowMinutes,
     decisions: failed.filter(({ error }) => isForOperator(error)),
     clockSkewMs: readClockSkewMs(db),
     // Nobody looks again at a printer that was replaced or left to another till.
     rtSettings: hub.rtSettingAlerts().filter(({ printerId }) => inUse.has(printerId)),
     digitalCopyMissing: recentDigitalCopyFailures(db, now),
-    unreachableRts: unreachableRtNames(fiscalPrinters, hub.printerReadings()),
   });
 }

@@ -12,6 +12,7 @@ import { DetailCard } from '../../ui/pages/detail/detail-card';
 import { withoutWarning } from '../alerts/hub-alert-texts';
 import type { HubAlert } from '../alerts/hub-alerts';
 import { Dot } from '../printers/printer-head';
+import { askAboutPrintersAgain } from '../prompts/new-certificate-prompt';
 import { nowAlerts } from './now-alerts';
 import { QueueCard, type QueueCardProps } from './queue-card';
 
@@ -62,6 +63,15 @@ function AlertRow({ alert: { kind, tone, text }, shield, checkReason, onCheck }:
         <PosText tone={tone} weight="medium">
           {withoutWarning(text)}
         </PosText>
+        {kind === 'rt_unconfirmed' && (
+          <PosButton
+            label="Controlla"
+            variant="outlined"
+            color="neutral"
+            onPress={askAboutPrintersAgain}
+            style={styles.check}
+          />
+        )}
         {kind === 'needs_check' && (
           <>
             <PosText variant="caption" tone="muted">

@@ -3,12 +3,11 @@ import { openTcp } from '../tcp/index';
 import { ResponseReader } from './response-reader';
 import type { HttpResponse } from './response-reader';
 
-interface HttpRequest {
+export interface HttpRequest {
   method: 'GET' | 'POST';
-  /** Plain http, unless `selfSigned` says otherwise. */
   url: string;
-  /** The device speaks https with a certificate that it signed itself. Nothing that leaves the local network may set it. */
-  selfSigned?: boolean;
+  /** For https, which only devices of the house speak here: the certificate that this one is known by, as `TcpTarget` has it. */
+  certificate?: string | null;
   headers?: Record<string, string>;
   body?: string;
   timeoutMs: number;
@@ -31,13 +30,23 @@ export class HttpFailure extends Error {
   }
 }
 
+/** The device has another certificate than the one that it is known by. It was sent nothing. */
+export class StrangerFailure extends HttpFailure {
+  readonly certificate: string;
+
+  constructor(certificate: string) {
+    super('unsent', 'si presenta con un certificato nuovo, da confermare su questa cassa');
+    this.certificate = certificate;
+  }
+}
+
 /**
  * One request to a device on the local network, on a connection of its own and sent exactly once. The HTTP clients of
  * browsers and of Android quietly repeat a request when a connection that they kept dies before the answer: a printer
  * that had already printed would print again.
  */
 export async function sendOnce(request: HttpRequest): Promise<HttpResponse> {
-  const { timeoutMs, selfSigned, maxBytes = MAX_ANSWER_BYTES } = request;
+  const { timeoutMs, certificate, maxBytes = MAX_ANSWER_BYTES } = request;
   const { hostname, port } = new URL(request.url);
   const bytes = bytesOf(request);
   return new Promise((resolve, reject) => {
@@ -54,7 +63,12 @@ export async function sendOnce(request: HttpRequest): Promise<HttpResponse> {
     };
 
     const socket = openTcp(
-      { host: hostname, port: Number(port || (selfSigned ? 443 : 80)), connectTimeoutMs: timeoutMs, selfSigned },
+      {
+        host: hostname,
+        port: Number(port || (certificate === undefined ? 80 : 443)),
+        connectTimeoutMs: timeoutMs,
+        certificate,
+      },
       {
         connected(line) {
           connected = true;
@@ -66,6 +80,7 @@ export async function sendOnce(request: HttpRequest): Promise<HttpResponse> {
           if (response) settle(response);
           else if (reader.isEndless()) fail('cut', 'la risposta non finisce mai');
         },
+        stranger: (shown) => reject(new StrangerFailure(shown)),
         failed: ({ message }) => fail('unanswered', message),
         closed() {
           if (isOver) return;

@@ -29,6 +29,7 @@ export const END = 'end';
 export type DoorNews =
   | { news: 'connected' }
   | { news: 'written'; error?: string }
+  | { news: 'stranger'; certificate: string }
   | { news: 'failed'; error: string }
   | { news: 'listening'; port: number }
   | { news: 'called'; caller: string }
@@ -141,6 +142,7 @@ function carry<Ask extends 'connect' | 'take'>(
     connected: () => on.connected(socket),
     written: ({ error }) => waiting.shift()?.(error === undefined ? null : new Error(error)),
     bytes: (bytes) => on.received?.(bytes),
+    stranger: ({ certificate }) => on.stranger?.(certificate),
     failed: ({ error }) => on.failed(new Error(error)),
     closed: () => on.closed(),
   });

@@ -1,27 +1,34 @@
 import { connect, createServer, Socket, type AddressInfo } from 'node:net';
-import { connect as connectTls } from 'node:tls';
+import { connect as connectTls, TLSSocket } from 'node:tls';
 import type { CallerEvents, ListenTcp, OpenTcp, TcpSocket, TcpTarget } from './tcp';
 
 export const openTcp: OpenTcp = (target, on) => {
-  const { host, port, connectTimeoutMs, selfSigned } = target;
+  const { host, port, connectTimeoutMs, certificate } = target;
   const native = connectTo(target);
   const limit = setTimeout(
     () => native.destroy(new Error(`nessuna connessione con ${host}:${port} entro ${connectTimeoutMs} ms`)),
     connectTimeoutMs,
   );
   const socket = socketOn(native);
-  native.on(selfSigned ? 'secureConnect' : 'connect', () => {
+  native.on(native instanceof TLSSocket ? 'secureConnect' : 'connect', () => {
     clearTimeout(limit);
-    on.connected(socket);
+    const shown = native instanceof TLSSocket ? fingerprintOf(native) : certificate;
+    if (shown === certificate) return on.connected(socket);
+    on.stranger?.(shown!);
+    native.destroy(new Error(`${host}:${port} ha un certificato sconosciuto`));
   });
   native.on('close', () => clearTimeout(limit));
   hear(native, on);
   return socket;
 };
 
-function connectTo({ host, port, selfSigned }: TcpTarget): Socket {
+const fingerprintOf = (native: TLSSocket) =>
+  native.getPeerCertificate().fingerprint256.replaceAll(':', '').toLowerCase();
+
+function connectTo({ host, port, certificate }: TcpTarget): Socket {
   try {
-    return selfSigned ? connectTls({ host, port, rejectUnauthorized: false }) : connect({ host, port });
+    // Nobody else could vouch for it: it is known by its certificate alone.
+    return certificate === undefined ? connect({ host, port }) : connectTls({ host, port, rejectUnauthorized: false });
   } catch (error) {
     // A port that can't exist.
     return new Socket().destroy(error as Error);

@@ -3,5 +3,9 @@ import type { OpenTcp } from './tcp';
 
 export { listenTcp } from './native-sockets';
 
-export const openTcp: OpenTcp = ({ host, port, connectTimeoutMs, selfSigned = false }, on) =>
-  openSocket(on, (id) => nativeSockets.connect(id, host, port, connectTimeoutMs, selfSigned));
+export const openTcp: OpenTcp = ({ host, port, connectTimeoutMs, certificate }, on) =>
+  openSocket(on, (id) =>
+    certificate === undefined
+      ? nativeSockets.connect(id, host, port, connectTimeoutMs)
+      : nativeSockets.connectSelfSigned(id, host, port, connectTimeoutMs, certificate ?? ''),
+  );

@@ -4,7 +4,8 @@ import type { CallerEvents, ListenTcp, TcpEvents, TcpSocket } from './tcp';
 
 /** The app's own module (dev/android). Whatever comes of a call is news of the number that it names. */
 export const nativeSockets = NativeModules.Sockets as {
-  connect(id: number, host: string, port: number, limitMs: number, selfSigned: boolean): void;
+  connect(id: number, host: string, port: number, limitMs: number): void;
+  connectSelfSigned(id: number, host: string, port: number, limitMs: number, certificate: string): void;
   connectBluetooth(id: number, address: string, service: string): void;
   write(id: number, base64: string): void;
   end(id: number): void;
@@ -13,7 +14,7 @@ export const nativeSockets = NativeModules.Sockets as {
   stopListening(id: number): void;
 };
 
-type Event = 'connected' | 'received' | 'written' | 'ended' | 'listening' | 'called' | 'failed' | 'closed';
+type Event = 'connected' | 'received' | 'written' | 'ended' | 'listening' | 'called' | 'stranger' | 'failed' | 'closed';
 /** What each event says: Base64, a number, what went wrong, or nothing. */
 type Hearing = { [One in Event]?: (detail: string) => unknown };
 
@@ -84,6 +85,7 @@ function connection(id: number) {
       received: (bytes) => isGivenUp || on.received?.(fromBase64(bytes)),
       written: (problem: string | null) => waiting.shift()?.(problem === null ? null : new Error(problem)),
       ended: () => nativeSockets.end(id),
+      stranger: (certificate) => on.stranger?.(certificate),
       failed: (problem) => on.failed(new Error(problem)),
       closed() {
         isClosed = true;

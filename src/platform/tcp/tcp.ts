@@ -2,13 +2,18 @@ export interface TcpTarget {
   host: string;
   port: number;
   connectTimeoutMs: number;
-  /** Speak TLS, and take the certificate that the device signed itself. Only for a device known by its address. */
-  selfSigned?: boolean;
+  /**
+   * Speak TLS with a device that signed its own certificate: only with the one of this SHA-256 fingerprint, in small hex
+   * digits. Null for a device that nobody has met yet: it isn't connected, but says who it is.
+   */
+  certificate?: string | null;
 }
 
 export interface TcpEvents {
   connected(socket: TcpSocket): void;
   received?(bytes: Uint8Array): void;
+  /** The device has another certificate, with this fingerprint. Nothing was said to it, and `failed` follows. */
+  stranger?(certificate: string): void;
   failed(error: Error): void;
   /** Comes last, after a failure too. */
   closed(): void;
@@ -25,7 +30,7 @@ export interface TcpSocket {
 /** Never throws: whatever goes wrong comes as `failed`, and no event comes before the socket is answered. */
 export type OpenTcp = (target: TcpTarget, on: TcpEvents) => TcpSocket;
 
-export type CallerEvents = Omit<TcpEvents, 'connected'>;
+export type CallerEvents = Omit<TcpEvents, 'connected' | 'stranger'>;
 
 export interface TcpServerEvents {
   /** Says on which port: asked for port 0, the device takes a free one. */

@@ -48,9 +48,9 @@ type StackParts = Pick<StackCore, 'db' | 'locationId' | 'terminalId' | 'sleep' |
   Partial<Pick<StackCore, 'closure' | 'digitalCopies'>>;
 
 export function createStackCore(parts: StackParts, deps: PrintStackDeps): StackCore {
-  const { serialLink = () => createSerialLink(null) } = deps;
+  const till = { db: parts.db, createSerialLink: deps.serialLink ?? (() => createSerialLink(null)) };
   return {
-    createAdapter: (vendor, connection) => createFiscalAdapter(vendor, connection, serialLink),
+    createAdapter: (vendor, connection) => createFiscalAdapter(vendor, connection, till),
     kick() {},
     reportHealth: async () => {},
     now: houseNow,

@@ -1,5 +1,5 @@
-import type { SerialLink } from '../transports/serial-link';
 import type { FiscalAdapter } from './fiscal-adapter';
+import type { DrivingTill } from './fiscal-make';
 import { MAKES } from './makes';
 import type { FiscalConnection, FiscalVendor } from './printer-config';
 
@@ -7,9 +7,9 @@ import type { FiscalConnection, FiscalVendor } from './printer-config';
 export function createFiscalAdapter(
   vendor: FiscalVendor,
   connection: FiscalConnection,
-  createSerialLink: () => SerialLink,
+  till: DrivingTill,
 ): FiscalAdapter {
   const create = MAKES[vendor].drivers[connection];
   if (!create) throw new Error(`questa cassa non ha un driver per le RT ${vendor} (${connection})`);
-  return create(createSerialLink);
+  return create(till);
 }

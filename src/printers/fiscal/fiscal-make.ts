@@ -1,3 +1,4 @@
+import type { LocalDb } from '../../store/local-db';
 import type { SerialLink } from '../transports/serial-link';
 import type { FiscalAdapter } from './fiscal-adapter';
 import type { FiscalConnection } from './printer-config';
@@ -21,12 +22,19 @@ export interface DigitalCopySchedule {
   retryDelaysMs: readonly number[];
 }
 
+/** What a driver needs of the till that it runs on. */
+export interface DrivingTill {
+  db: LocalDb;
+  /** To a printer built into the till. */
+  createSerialLink(): SerialLink;
+}
+
 /** What the till has to know of a make of fiscal printers before it can work with one. */
 export interface FiscalMake {
   /** As people call it. */
   name: string;
   /** A new driver for one conversation; null for a way to connect that the make doesn't have. */
-  drivers: Record<FiscalConnection, ((createSerialLink: () => SerialLink) => FiscalAdapter) | null>;
+  drivers: Record<FiscalConnection, ((till: DrivingTill) => FiscalAdapter) | null>;
   /** Where it listens on the network unless somebody has set another. */
   port: number;
   /** A driver may still lack an operation, as the one of the built-in printer does. */

@@ -34,7 +34,7 @@ export const MAKES: Record<FiscalVendor, FiscalMake> = {
     name: 'Custom',
     drivers: {
       network: () => new CustomAdapter(),
-      internal: (createSerialLink) => new CustomSerialAdapter(createSerialLink()),
+      internal: ({ createSerialLink }) => new CustomSerialAdapter(createSerialLink()),
     },
     port: 80,
     capabilities: { ...ON_EVERY_MAKE, ...ONLY_ON_EPSON },
@@ -48,7 +48,7 @@ export const MAKES: Record<FiscalVendor, FiscalMake> = {
   },
   ditron: {
     name: 'Ditron',
-    drivers: { network: () => new DitronAdapter(), internal: null },
+    drivers: { network: ({ db }) => new DitronAdapter(db), internal: null },
     port: WEC_PORT,
     capabilities: { ...ON_EVERY_MAKE, ...ONLY_ON_EPSON },
     infoNotes: {},

@@ -32,6 +32,8 @@ export const SETTING_KEYS = {
   myStaffMemberId: 'myStaffMemberId',
   giftCardSale: 'giftCardSale',
   fieldWorksRead: 'fieldWorksRead',
+  printerCertificate: 'printerCertificate',
+  newPrinterCertificate: 'newPrinterCertificate',
 } as const;
 
 /** The key of a setting that is kept per location, till or user: `customerSync@<location>`. */

@@ -1,7 +1,9 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { startDitronPrinter } from '../../../../dev/devices/ditron-printer/ditron-printer';
 import type { DitronFault, DitronPrinter } from '../../../../dev/devices/ditron-printer/ditron-printer';
-import { sendOnce } from '../../../platform/http/send-once';
+import { FailingDisk } from '../../../store/db/failing-disk-fixture';
+import { openTillDb } from '../../../store/db/open-till';
+import { readNewPrinterCertificate, takePrinterCertificate } from '../../../store/settings/printer-certificates';
 import { networkPrinter } from '../config-fixture';
 import type { ReceiptDocument } from '../documents/receipt-document';
 import { REAL_TIME } from '../driver-time';
@@ -14,10 +16,12 @@ let config: FiscalPrinterConfig;
 let driver: DitronAdapter;
 let now: Date;
 let printers = 0;
+const disk = new FailingDisk();
+const db = openTillDb(':memory:', undefined, disk.open);
 const time = { ...REAL_TIME, now: () => now };
 
 const newDriver = async (changes: Partial<FiscalPrinterConfig> = {}) => {
-  const adapter = new DitronAdapter(time);
+  const adapter = new DitronAdapter(db, time);
   await adapter.connect({ ...config, ...changes });
   return adapter;
 };
@@ -158,12 +162,37 @@ it('doesn’t connect to one that is off or out of service', async () => {
   await expect(newDriver()).rejects.toThrow(/refused/i);
 });
 
-it('takes a certificate that nobody vouches for only where the driver asks for it', async () => {
-  const url = `https://127.0.0.1:${printer.port}/`;
-  await expect(fetch(url)).rejects.toMatchObject({ cause: { code: 'DEPTH_ZERO_SELF_SIGNED_CERT' } });
-  await expect(sendOnce({ method: 'GET', url, selfSigned: true, timeoutMs: 1000 })).resolves.toMatchObject({
-    status: 404,
-  });
+it('says nothing to another printer in its place until somebody takes it for ours', async () => {
+  const { port } = config;
+  const asked = () => readNewPrinterCertificate(db, config.id);
+  const putInPlace = async (serialNumber?: string) => {
+    await printer.stop();
+    printer = await startDitronPrinter({ port, serialNumber });
+  };
+  await putInPlace('72MU0099999');
+  await expect(newDriver()).rejects.toThrow('certificato nuovo');
+  await expect(driver.printReceipt(lunch())).rejects.toMatchObject({ neverSent: true });
+  expect(printer.batches).toEqual([]);
+
+  // The old one is back, and there is nothing left to ask.
+  expect(asked()).not.toBeNull();
+  await putInPlace();
+  await newDriver();
+  expect(asked()).toBeNull();
+
+  await putInPlace('72MU0099999');
+  await expect(newDriver()).rejects.toThrow('certificato nuovo');
+  takePrinterCertificate(db, config.id, asked()!);
+  expect(await (await newDriver()).printReceipt(lunch())).toMatchObject({ success: true });
+  await putInPlace();
+  await expect(newDriver()).rejects.toThrow('certificato nuovo');
+});
+
+it('leaves no receipt in doubt because the disk doesn’t say who the printer is', async () => {
+  disk.refuses = () => true;
+  await expect(driver.printReceipt(lunch())).rejects.toMatchObject({ neverSent: true });
+  disk.clear();
+  expect(await driver.printReceipt(lunch())).toMatchObject({ success: true, fiscalNumber: '0001' });
 });
 
 describe('its health', () => {

@@ -1,5 +1,6 @@
 import { messageOf } from '../../../domain/message-of';
 import { log } from '../../../platform/log';
+import type { LocalDb } from '../../../store/local-db';
 import type { FiscalResult } from '../documents/fiscal-result';
 import type { ReceiptDocument } from '../documents/receipt-document';
 import type { VoidRef } from '../documents/void-ref';
@@ -32,9 +33,11 @@ import { WecError, WecLine } from './wire/wec-line';
 export class DitronAdapter implements FiscalAdapter {
   private conversation: Conversation | null = null;
   private detail: string | null = null;
+  private readonly db: LocalDb;
   private readonly time: DriverTime;
 
-  constructor(time: DriverTime = REAL_TIME) {
+  constructor(db: LocalDb, time: DriverTime = REAL_TIME) {
+    this.db = db;
     this.time = time;
   }
 
@@ -42,7 +45,7 @@ export class DitronAdapter implements FiscalAdapter {
     this.conversation = null;
     this.detail = null;
     try {
-      this.conversation = await openConversation(new WecLine(config, this.time));
+      this.conversation = await openConversation(new WecLine(config, this.db, this.time));
     } catch (error) {
       throw new Error(`Stampante Ditron non raggiungibile (${config.ip}): ${messageOf(error)}`);
     }
@@ -118,7 +121,7 @@ export class DitronAdapter implements FiscalAdapter {
   }
 
   async collectDigitalCopy(receipt: VoidRef, config: FiscalPrinterConfig): Promise<DigitalCopyResult> {
-    return collectDigitalCopy(new WecLine(config, this.time), receipt);
+    return collectDigitalCopy(new WecLine(config, this.db, this.time), receipt);
   }
 
   private connected(): Conversation {

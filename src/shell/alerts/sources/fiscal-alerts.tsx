@@ -17,6 +17,7 @@ const LABELS: Record<string, string> = {
   clock_skew: 'Orologio sbagliato',
   decisions: 'Scontrini da decidere',
   fiscal_unreachable: 'Stampante fiscale non raggiungibile',
+  rt_unconfirmed: 'Stampante fiscale da confermare',
 };
 
 const entryOf = (id: AlertEntry['id'], label: string, text: string): AlertEntry => ({

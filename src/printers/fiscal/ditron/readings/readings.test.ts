@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { startDitronPrinter } from '../../../../../dev/devices/ditron-printer/ditron-printer';
 import type { DitronPrinter } from '../../../../../dev/devices/ditron-printer/ditron-printer';
 import { HttpFailure } from '../../../../platform/http/send-once';
+import { openTillDb } from '../../../../store/db/open-till';
 import { networkPrinter } from '../../config-fixture';
 import type { RtConfigChange } from '../../readings/configuration';
 import { ditronRefusalOf } from '../changes';
@@ -10,11 +11,12 @@ import { WecLine } from '../wire/wec-line';
 import { entriesIn, vatRatesIn } from './entries';
 
 let printer: DitronPrinter;
+const db = openTillDb(':memory:');
 const configOf = (ereceiptEnabled = false) =>
   networkPrinter({ id: 'readings', vendor: 'ditron', port: printer.port, ereceiptEnabled });
 
 async function connected(ereceiptEnabled = false) {
-  const driver = new DitronAdapter();
+  const driver = new DitronAdapter(db);
   await driver.connect(configOf(ereceiptEnabled));
   return driver;
 }
@@ -141,7 +143,7 @@ it('fetches the picture of a document once the printer has made it', async () =>
   const driver = await connected();
   await driver.printReceipt({ ...espresso, items: [...espresso.items], discounts: [] });
   const receipt = { fiscalNumber: '0001', zRepNumber: '0001', fiscalDate: '05032026', printerSerialNumber: 'S' };
-  const collect = () => new DitronAdapter().collectDigitalCopy(receipt, configOf());
+  const collect = () => new DitronAdapter(db).collectDigitalCopy(receipt, configOf());
   expect(await collect()).toEqual({ kind: 'not_ready' });
   expect(await collect()).toMatchObject({
     kind: 'file',

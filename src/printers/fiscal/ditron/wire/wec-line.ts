@@ -1,6 +1,10 @@
 import { messageOf } from '../../../../domain/message-of';
-import { MAX_FILE_BYTES, sendOnce } from '../../../../platform/http/send-once';
+import type { HttpResponse } from '../../../../platform/http/response-reader';
+import { MAX_FILE_BYTES, sendOnce, StrangerFailure } from '../../../../platform/http/send-once';
+import type { HttpRequest } from '../../../../platform/http/send-once';
 import { log } from '../../../../platform/log';
+import { isKnownPrinter, readPrinterCertificate } from '../../../../store/settings/printer-certificates';
+import type { LocalDb } from '../../../../store/local-db';
 import type { DriverTime } from '../../driver-time';
 import type { FiscalPrinterConfig } from '../../printer-config';
 import { unreachable } from '../../rt-unreachable-error';
@@ -27,9 +31,11 @@ function nameOf(commands: readonly string[]): string {
 export class WecLine {
   readonly config: FiscalPrinterConfig;
   readonly time: DriverTime;
+  private readonly db: LocalDb;
 
-  constructor(config: FiscalPrinterConfig, time: DriverTime) {
+  constructor(config: FiscalPrinterConfig, db: LocalDb, time: DriverTime) {
     this.config = config;
+    this.db = db;
     this.time = time;
   }
 
@@ -76,22 +82,31 @@ export class WecLine {
   /** A file that the printer serves. */
   get(path: string) {
     const { timeoutMs } = this.config;
-    return sendOnce({
-      method: 'GET',
-      url: this.urlOf(path),
-      selfSigned: true,
-      timeoutMs,
-      maxBytes: MAX_FILE_BYTES,
-    });
+    return this.ask({ method: 'GET', url: this.urlOf(path), timeoutMs, maxBytes: MAX_FILE_BYTES });
   }
 
   private async post(body: string, timeoutMs: number): Promise<string> {
     const url = this.urlOf(this.config.endpoint ?? DEFAULT_PATH);
     const headers = { 'Content-Type': 'text/plain' };
-    const request = { method: 'POST', url, selfSigned: true, headers, body, timeoutMs } as const;
-    const response = await sendOnce(request).catch(unreachable);
+    const request = { method: 'POST', url, headers, body, timeoutMs } as const;
+    const response = await this.ask(request).catch(unreachable);
     if (response.status < 200 || response.status > 299) throw new Error(`HTTP ${response.status}`);
     return new TextDecoder().decode(response.body);
+  }
+
+  /** The printer signs its own certificate: it is known by that, and another one is sent nothing until somebody takes it. */
+  private async ask(request: HttpRequest): Promise<HttpResponse> {
+    const { db } = this;
+    const { id } = this.config;
+    const certificate = readPrinterCertificate(db, id);
+    try {
+      const response = await sendOnce({ ...request, certificate });
+      if (certificate !== null) isKnownPrinter(db, id, certificate);
+      return response;
+    } catch (error) {
+      if (!(error instanceof StrangerFailure) || !isKnownPrinter(db, id, error.certificate)) throw error;
+      return sendOnce({ ...request, certificate: error.certificate });
+    }
   }
 
   private urlOf(path: string): string {
