@@ -24,16 +24,21 @@ it('knows the regular who calls, and delivers to him for the fee of his street',
   await till.button(`Chiamata in attesa da ${ANDREA.number}`).click();
   await till.button('Domicilio').click();
   await till.text('Zona Foce e Albaro').waitFor();
-  await till.button('Salva').click();
-  await till.text('Consegna').waitFor();
+  await till.page.getByLabel('Note per il corriere').fill('terzo piano');
+
+  // Somebody else calls meanwhile, and wants nothing after all.
+  house.hangUp();
+  house.ring({ number: '+39 010 555 0199' });
+  await till.button('Asporto').click();
+  await till.button('Chiudi').click();
   house.hangUp();
 
-  const deliveries = () =>
+  const ordered = () =>
     [...world.cloud.state.orders]
-      .filter(({ channel }) => channel === 'delivery')
-      .map(({ customerId, deliveryZoneId }) => ({ customerId, deliveryZoneId }));
-  const his = { customerId: 'cliente-4', deliveryZoneId: 'porto-zona-2' };
-  await expect.poll(deliveries).toEqual([his]);
+      .filter(({ channel }) => channel !== 'dine_in')
+      .map(({ customerId, deliveryZoneId, deliveryNotes }) => ({ customerId, deliveryZoneId, deliveryNotes }));
+  const his = { customerId: 'cliente-4', deliveryZoneId: 'porto-zona-2', deliveryNotes: 'terzo piano' };
+  await expect.poll(ordered).toEqual([his]);
 
   // He calls again about it, on the phone of a waitress, and over a window that was opened since.
   await till.button('Indietro').click();
@@ -47,5 +52,5 @@ it('knows the regular who calls, and delivers to him for the fee of his street',
   waitress.ring(ANDREA);
   await till.button('Apri').click();
   await till.text('Consegna').waitFor();
-  expect(deliveries()).toEqual([his]);
+  expect(ordered()).toEqual([his]);
 });

@@ -13,12 +13,11 @@ import { Row } from '../../ui/kit/layout/row';
 import { Stack } from '../../ui/kit/layout/stack';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { useTill } from '../../ui/navigation/till';
-import type { RegisterParams } from '../../ui/routes/route-params';
+import type { CallerToServe, RegisterParams } from '../../ui/routes/route-params';
 import { useStored } from '../../ui/use-stored';
 import { RowWithButton } from '../row-with-button';
 import { callerOrders } from './caller-orders';
 import { openRegister } from './open-register';
-import { createOrderForCaller } from './order-for-caller';
 
 export const UNKNOWN_NUMBER = 'Numero sconosciuto';
 
@@ -72,11 +71,9 @@ function Caller({ phoneNumber, callerName, onNavigated, onAttend }: CallActionsP
   };
   const openCounter = () =>
     openNew(() => ({ orderId: createOrderFor(db, { locationId, tableId: null, people: COUNTER_COVERS }) }));
-  const openFor = (channel: Parameters<typeof createOrderForCaller>[1]['channel']) => () =>
-    openNew(() => ({
-      orderId: createOrderForCaller(db, { locationId, phoneNumber, channel }),
-      openFulfillment: true,
-    }));
+  // Many a call comes to nothing, and leaves no order.
+  const openFor = (channel: CallerToServe['channel']) => () =>
+    openNew(() => ({ orderId: null, caller: { phoneNumber, channel }, openFulfillment: true }));
 
   return (
     <Stack gap="md" style={shield}>

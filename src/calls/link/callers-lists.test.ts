@@ -13,10 +13,12 @@ it('knows a guest who was written down on another till after the phone was linke
   writeSessionChoice(db, { locationId: 'porto', terminalId: 'porto-cassa-1', menuId: 'menu' });
   await refreshCallers(executor, db);
 
+  const [customer] = cloud.state.customers;
   const [contact] = cloud.state.contacts;
-  cloud.state.contacts.put({ ...contact!, id: 'new', phone: '333 1234567' });
+  cloud.state.customers.put({ ...customer!, id: 'new', companyName: null, firstName: 'Ada', lastName: 'Neri' });
+  cloud.state.contacts.put({ ...contact!, id: 'new', customerId: 'new', phone: '333 1234567', addressId: null });
   const name = () => recognizeCaller(db, 'porto', '+39 3331234567').displayName;
   expect(name()).toBeNull();
   await lookUpAgain(executor, db, '+39 3331234567');
-  expect(name()).not.toBeNull();
+  expect(name()).toBe('Ada Neri');
 });

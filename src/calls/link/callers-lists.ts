@@ -30,9 +30,9 @@ async function download(cloud: GraphqlExecutor, db: LocalDb, customersMayBeOldMs
   const locationId = readSelectedLocationId(db);
   if (locationId === null) return;
   const refreshCustomers = () => refreshCustomersIfStale(cloud, db, locationId, undefined, customersMayBeOldMs);
-  const lists = [syncContacts, syncAddresses, syncDeliveryZones].map((sync) => () => sync(cloud, db, locationId));
-  for (const refresh of [refreshCustomers, ...lists]) {
-    const result = await refresh();
+  // A contact says who is calling, long before a list of twenty thousand customers is there.
+  for (const refresh of [syncContacts, refreshCustomers, syncAddresses, syncDeliveryZones]) {
+    const result = await refresh(cloud, db, locationId);
     if (result.status === 'failed') return log.warn('chiamate: contatti non scaricati', result);
   }
   refreshedMs = steadyNow();

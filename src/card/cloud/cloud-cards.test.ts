@@ -78,6 +78,17 @@ it.each<[CloudCardPlan, number, object, object]>([
   expect(recentTxs(db, 1)).toMatchObject([{ ...row, posId: DEVICE }]);
 });
 
+it('waits for the guest although somebody sets the device’s clock ahead meanwhile', async () => {
+  planCloudCard(cloud, DEVICE, { ends: 'approved', afterMs: 15_000 });
+  const paying = payWithCloudCard(db, REQUEST, service);
+  await vi.advanceTimersByTimeAsync(5000);
+  const { now } = Date;
+  vi.spyOn(Date, 'now').mockImplementation(() => now() + 3_600_000);
+  await vi.advanceTimersByTimeAsync(15_000);
+  expect(await paying).toMatchObject({ kind: 'approved' });
+  vi.mocked(Date.now).mockRestore();
+});
+
 it('hears at once what the cloud has news of', async () => {
   planCloudCard(cloud, DEVICE, { ends: 'approved', afterMs: 2000 });
   const paying = payWithCloudCard(db, REQUEST, service);

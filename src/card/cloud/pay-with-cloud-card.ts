@@ -2,7 +2,7 @@ import { serverAnswered } from '../../api/graphql-executor';
 import type { CloudCardView } from '../../api/operations/payments/cards';
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../platform/log';
-import { msSince, thisMoment } from '../../platform/steady-clock';
+import { runningClock } from '../../platform/running-clock/index';
 import { cardTxRef, noteCharge, refusalOf, tellStage } from '../card-payment-outcome';
 import type { CardChargeRequest, CardPaymentOutcome } from '../card-payment-outcome';
 import { cardTxById, isInFlight } from '../ledger/card-tx';
@@ -60,7 +60,8 @@ export async function payWithCloudCard(
 
 async function charge(db: LocalDb, txId: string, request: CloudCardPayRequest, service: CardCloudDeps): Promise<void> {
   const { locationId, signal } = request;
-  const start = thisMoment();
+  // Somebody may set the device's clock while the guest looks for the card.
+  const start = runningClock.now();
   let view = await sendRequest(db, txId, request, service);
   if (!view) return;
   await noteCharge(request, () => markSent(db, txId));
@@ -69,7 +70,7 @@ async function charge(db: LocalDb, txId: string, request: CloudCardPayRequest, s
     if (view?.status === 'unknown') break;
     const told = view;
     if (told && (await noteCharge(request, () => settleFromServer(db, txId, told)))) return;
-    if (msSince(start) > CLOUD_CARD_DEADLINE_MS) break;
+    if (runningClock.now() - start > CLOUD_CARD_DEADLINE_MS) break;
     await waitForNews(service, txId, CLOUD_CARD_POLL_MS, signal);
     if (signal?.aborted) break;
     view = await service.status(txId, locationId).catch((error: unknown) => {

@@ -29,14 +29,17 @@ export interface FulfillmentDialogProps extends Omit<FulfillmentHost, 'db'> {
   opened: FulfillmentOpened | null;
   /** Why nothing about the order leaves. */
   wedgedReason: string | null;
+  /** Somebody is typing; whoever takes the window away calls the function first. Answers what to call when it is over. */
+  onTyping(keep: () => boolean): () => void;
   onDismiss(): void;
 }
 
 /** Asks who gets an order that leaves the house, how and when. */
-export function FulfillmentDialog({ opened, wedgedReason, onDismiss, ...register }: FulfillmentDialogProps) {
+export function FulfillmentDialog({ opened, wedgedReason, onTyping, onDismiss, ...register }: FulfillmentDialogProps) {
   const host = { ...register, db: useTill().db };
   const [form, begin] = useState<FulfillmentForm | null>(null);
   if (opened && opened !== form?.opened) begin(new FulfillmentForm(opened, host));
+  useLayoutEffect(() => (opened && form ? onTyping(form.keep) : undefined), [opened, form, onTyping]);
   return form && <Window {...{ form, host, wedgedReason, onDismiss }} visible={opened !== null} />;
 }
 

@@ -62,21 +62,23 @@ export function draftOf(order: WorkOrder, givenPhone: string | null, timeZone: s
   };
 }
 
-/** Who gets an order and where belongs together, or one customer's dinner would leave for another's door. */
-const TOGETHER: readonly (readonly (keyof FulfillmentDraft)[])[] = [
-  [
-    ...(['customerId', 'customerName', 'customerPhone', 'givenPhone'] as const),
-    ...(['addressId', 'street', 'houseNumber', 'postalCode', 'city', 'province'] as const),
-    ...(['deliveryZoneId', 'zoneManuallyChosen'] as const),
-  ],
-  ['scheduleMode', 'scheduleDay', 'scheduleSlot'],
-  ['notes'],
+type Fields = readonly (keyof FulfillmentDraft)[];
+
+const NAME: Fields = ['customerName'];
+const PHONE: Fields = ['customerPhone', 'givenPhone'];
+const DESTINATION: Fields = [
+  ...(['customerId', 'addressId', 'street', 'houseNumber', 'postalCode', 'city', 'province'] as const),
+  ...(['deliveryZoneId', 'zoneManuallyChosen'] as const),
 ];
+const REST: readonly Fields[] = [['scheduleMode', 'scheduleDay', 'scheduleSlot'], ['notes']];
 
 /** What nobody has touched since the window opened says what the order says now. */
 export function withNews(draft: FulfillmentDraft, opened: FulfillmentDraft, now: FulfillmentDraft): FulfillmentDraft {
-  const untouched = TOGETHER.filter((fields) => fields.every((field) => draft[field] === opened[field])).flat();
-  return { ...draft, ...Object.fromEntries(untouched.map((field) => [field, now[field]])) };
+  // A customer belongs together with their door, or one's dinner would leave for another's.
+  const isPicked = [draft, now].some(({ customerId }) => customerId !== opened.customerId);
+  const together = isPicked ? [[...NAME, ...PHONE, ...DESTINATION]] : [NAME, PHONE, DESTINATION];
+  const untouched = [...together, ...REST].filter((fields) => fields.every((field) => draft[field] === opened[field]));
+  return { ...draft, ...Object.fromEntries(untouched.flat().map((field) => [field, now[field]])) };
 }
 
 /** What decides about the zone of a draft. */

@@ -19,7 +19,7 @@ import {
   saveNewAddress,
   askEditAddress,
 } from './customer-pages';
-import { addressTextOf, chooseZoneManually, goTo, typeAddress } from './fulfillment-draft';
+import { addressTextOf, chooseZoneManually, goTo, typeAddress, type FulfillmentDraft } from './fulfillment-draft';
 import { FulfillmentForm } from './fulfillment-form';
 import { minuteOfSlot } from './time/pickup-time';
 import { stepClock } from './time/schedule';
@@ -51,7 +51,14 @@ beforeEach(() => {
 function open(facts: Partial<WorkOrder> = {}, customerId: string | null = null) {
   addOrder(db, 'order', { tableId: null, channel: 'delivery', ...facts });
   const onSaved = vi.fn();
-  const host = { db, order: readOrder(db, 'order')!, totalCents: 1000, onQueued: vi.fn(), onSaved };
+  const host = {
+    db,
+    order: readOrder(db, 'order')!,
+    totalCents: 1000,
+    orderToFill: () => 'order',
+    onQueued: vi.fn(),
+    onSaved,
+  };
   const form = new FulfillmentForm({ customerId, notice: null }, host);
   const draft = () => form.state.get().draft;
   const type = (typed: Parameters<typeof typeAddress>[1]) => form.edit(typeAddress(draft(), typed, form.facts()));
@@ -175,6 +182,33 @@ it('corrects a note on an order whose customer and address only another till has
   }
 });
 
+it.each<[string, here: Partial<FulfillmentDraft>, there: Partial<WorkOrder>, saved: Partial<WorkOrder>]>([
+  ['a name and a note', { notes: 'B' }, { customerName: 'Ugo' }, { customerName: 'Ugo', deliveryNotes: 'B' }],
+  [
+    'a name and a number',
+    { customerPhone: '010' },
+    { customerName: 'Ugo' },
+    { customerName: 'Ugo', customerPhone: '010' },
+  ],
+  [
+    'a name and an address',
+    { street: 'Via Pré' },
+    { customerName: 'Ugo' },
+    { customerName: 'Ugo', deliveryStreet: 'Via Pré' },
+  ],
+  [
+    'a customer and an address',
+    { street: 'Via Pré' },
+    { customerId: 'rossi', customerName: 'Anna Rossi', addressId: 'home' },
+    { customerId: null, customerName: null, deliveryStreet: 'Via Pré' },
+  ],
+])('keeps %s that two tills write down at once, unless they are two people’s', (_what, here, there, saved) => {
+  const { form, save } = open();
+  addOrder(db, 'order', { tableId: null, channel: 'delivery', ...there });
+  form.edit(here);
+  expect(save().order).toMatchObject(saved);
+});
+
 it('leaves alone what another till has changed meanwhile and nobody has touched here', () => {
   const { form, save } = open({ channel: 'takeaway', customerName: 'Anna' });
   const scheduledAt = new Date(Date.now() + 3_600_000).toISOString();
@@ -191,6 +225,26 @@ it('keeps the second that an order is wanted at while nobody touches the time', 
   expect(save().error).toBe('Scegli un orario, o passa ad «Appena possibile».');
   form.edit({ scheduleMode: 'asap' });
   expect(save().order.scheduledAt).toBeNull();
+});
+
+it('keeps what was typed for one guest when another calls, whole or not, and writes nothing where nobody typed', () => {
+  const { form } = open({
+    customerId: 'rossi',
+    customerName: 'Anna Rossi',
+    addressId: 'gone',
+    deliveryStreet: 'Via Pré',
+  });
+  expect(form.keep()).toBe(true);
+  expect(queuedGestures(db, 'order')).toEqual([]);
+  form.edit({ notes: 'terzo piano' });
+  for (const _time of ['the window is taken away', 'the page is left']) expect(form.keep()).toBe(true);
+  expect(readOrder(db, 'order')).toMatchObject({ deliveryNotes: 'terzo piano', deliveryStreet: 'Via Pré' });
+  expect(queuedGestures(db, 'order')).toHaveLength(2);
+
+  form.pickCustomer(null);
+  askNewCustomer(form, 'Ugo');
+  expect(form.keep()).toBe(true);
+  expect(readOrder(db, 'order')).toMatchObject({ customerId: null, customerName: 'Ugo' });
 });
 
 it('stays open when the order was closed meanwhile', () => {

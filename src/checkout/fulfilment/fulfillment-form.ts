@@ -1,4 +1,5 @@
 import type { GraphqlExecutor } from '../../api/graphql-executor';
+import { joined } from '../../domain/joined';
 import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
 import { syncAddresses, syncContacts, syncDeliveryZones } from '../../store/catalogue/syncs/sync-lists';
@@ -20,7 +21,7 @@ import {
   type KnownCustomer,
   type ShownAddress,
 } from './fulfillment-facts';
-import { deliveryDataOf, pickupDataOf, trimmedOrNull } from './order-data';
+import { deliveryDataOf, destinationOf, pickupDataOf, trimmedOrNull, type Destination } from './order-data';
 import { givenPhoneOf, recipientPhone } from './recipient-phone';
 import { scheduledAtOf } from './time/schedule';
 
@@ -37,6 +38,8 @@ export interface FulfillmentHost {
   db: LocalDb;
   order: WorkOrder;
   totalCents: number;
+  /** The order to write on: somebody who calls gets theirs with the first thing that there is to keep. */
+  orderToFill(): string | null;
   /** Commands are waiting to leave. */
   onQueued(): void;
   onSaved(): void;
@@ -161,53 +164,94 @@ export class FulfillmentForm {
     return true;
   }
 
-  readonly save = (): void => {
-    const { order, begun } = this;
+  private takeNews(): void {
+    const { begun } = this;
     // Another till may have changed the order since.
     this.begun = this.stored();
     this.edit(withNews(this.state.get().draft, begun, this.begun));
+  }
+
+  readonly save = (): void => {
+    this.takeNews();
     const { draft } = this.state.get();
-    const { db, onSaved } = this.host;
-    const { customer, phone, address, clock, isDelivery, isZoneLocked } = this.facts();
     if (draft.scheduleMode === 'scheduled' && draft.scheduleSlot === null) {
       return this.set({ error: 'Scegli un orario, o passa ad «Appena possibile».' });
     }
-    const destination = deliveryDataOf(customer !== null, address, {
-      addressId: draft.addressId,
-      street: trimmedOrNull(draft.street),
-      houseNumber: trimmedOrNull(draft.houseNumber),
-      postalCode: trimmedOrNull(draft.postalCode),
-      city: trimmedOrNull(draft.city),
-      province: trimmedOrNull(draft.province),
-    });
-    if (isDelivery && !destination.ok) return this.set({ error: PICK_ADDRESS });
+    const destination = this.destination();
+    if (!destination.ok) return this.set({ error: PICK_ADDRESS });
+    if (this.write(destination.data)) this.host.onSaved();
+  };
 
-    const on = { orderId: order.id, locationId: order.locationId };
+  /** Another order takes the place of this one: what was typed stays with it, whole or not. False when that failed. */
+  readonly keep = (): boolean => {
+    const { draft, page, newCustomer } = this.state.get();
+    if (page === 'newCustomer' && draft.customerId === null) {
+      const customerName = joined(' ', newCustomer.firstName.trim(), newCustomer.lastName.trim());
+      this.edit({
+        ...(customerName && { customerName }),
+        ...(newCustomer.phone && { customerPhone: newCustomer.phone }),
+      });
+    }
+    if (isSame(this.state.get().draft, this.begun)) return true;
+    this.takeNews();
+    const destination = this.destination();
+    const { customerId } = this.state.get().draft;
+    const isHis = customerId === this.begun.customerId;
+    const isKept = this.write(destination.ok ? destination.data : destinationOf(isHis ? this.order : null));
+    if (isKept) this.begun = this.state.get().draft;
+    return isKept;
+  };
+
+  private destination() {
+    const { draft } = this.state.get();
+    const { customer, address } = this.facts();
+    const { addressId, street, houseNumber, postalCode, city, province } = draft;
+    if (!this.facts().isDelivery) return { ok: true, data: null } as const;
+    return deliveryDataOf(customer !== null, address, {
+      addressId,
+      street: trimmedOrNull(street),
+      houseNumber: trimmedOrNull(houseNumber),
+      postalCode: trimmedOrNull(postalCode),
+      city: trimmedOrNull(city),
+      province: trimmedOrNull(province),
+    });
+  }
+
+  private write(destination: Destination | null): boolean {
+    const { db } = this.host;
+    const { draft } = this.state.get();
+    const { customer, phone, clock, isZoneLocked } = this.facts();
     const recipient = pickupDataOf(customer && { name: customer.label, phone: trimmedOrNull(phone ?? '') }, {
       customerName: trimmedOrNull(draft.customerName),
       customerPhone: trimmedOrNull(draft.customerPhone),
     });
-    const write = () => {
-      doSetOrderPickup(db, {
-        ...on,
-        ...recipient,
-        customerId: draft.customerId && currentCustomerId(draft.customerId),
-        scheduledAt: scheduledAtOf(draft, order.scheduledAt, clock.timeZone),
+    const { scheduledAt, deliveryZoneId, locationId } = this.order;
+    return this.attempt(NOT_SAVED, () => {
+      const orderId = this.host.orderToFill();
+      if (orderId === null) throw new Error('No order to write on');
+      const on = { orderId, locationId };
+      // Together, or one customer's order would leave for the door of the one before.
+      db.transaction(() => {
+        doSetOrderPickup(db, {
+          ...on,
+          ...recipient,
+          customerId: draft.customerId && currentCustomerId(draft.customerId),
+          scheduledAt: scheduledAtOf(draft, scheduledAt, clock.timeZone),
+        });
+        if (destination === null) return;
+        doSetOrderDelivery(db, {
+          ...on,
+          ...destination,
+          notes: trimmedOrNull(draft.notes),
+          // The guest may have paid since the zone was chosen.
+          deliveryZoneId: isZoneLocked ? deliveryZoneId : draft.deliveryZoneId,
+        });
       });
-      if (!isDelivery || !destination.ok) return;
-      doSetOrderDelivery(db, {
-        ...on,
-        ...destination.data,
-        notes: trimmedOrNull(draft.notes),
-        // The guest may have paid since the zone was chosen.
-        deliveryZoneId: isZoneLocked ? order.deliveryZoneId : draft.deliveryZoneId,
-      });
-    };
-    // Together, or one customer's order would leave for the door of the one before.
-    const isSaved = this.attempt(NOT_SAVED, () => db.transaction(write));
-    if (isSaved) onSaved();
-  };
+    });
+  }
 }
+
+const isSame = (one: FulfillmentDraft, other: FulfillmentDraft) => JSON.stringify(one) === JSON.stringify(other);
 
 const NOT_SAVED = {
   logged: 'evasione: non salvata',

@@ -1,3 +1,4 @@
+import type { WorkOrder } from '../../store/orders/work-order';
 import type { AddressText } from './fulfillment-draft';
 
 interface Recipient {
@@ -10,7 +11,7 @@ export const pickupDataOf = (customer: { name: string; phone: string | null } | 
   customer ? { customerName: customer.name, customerPhone: customer.phone } : free;
 
 type Door = Record<keyof AddressText, string | null>;
-type Destination = Door & { addressId: string | null };
+export type Destination = Door & { addressId: string | null };
 
 /** Where the order goes. A customer whom the till knows gets it at one of their addresses. */
 export function deliveryDataOf(
@@ -23,6 +24,16 @@ export function deliveryDataOf(
   const { id: addressId, street, houseNumber, postalCode, city, province } = address;
   return { ok: true, data: { addressId, street, houseNumber, postalCode, city, province } };
 }
+
+/** Where an order goes already; nowhere without one. */
+export const destinationOf = (order: WorkOrder | null): Destination => ({
+  addressId: order?.addressId ?? null,
+  street: order?.deliveryStreet ?? null,
+  houseNumber: order?.deliveryHouseNumber ?? null,
+  postalCode: order?.deliveryPostalCode ?? null,
+  city: order?.deliveryCity ?? null,
+  province: order?.deliveryProvince ?? null,
+});
 
 export const trimmedOrNull = (text: string): string | null => text.trim() || null;
 

@@ -5,6 +5,7 @@ import { StyleSheet, View } from 'react-native';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { Tile } from '../../ui/kit/controls/tile';
 import { useMovedRowsShield } from '../../ui/kit/double-tap-shield';
+import { UNSEEN_MS } from '../../ui/kit/own-tap';
 import { Stack } from '../../ui/kit/layout/stack';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, opacity, spacing, stroke } from '../../ui/kit/theme';
@@ -25,7 +26,7 @@ export interface PointsBlockProps extends Pick<DiscountedOrder, 'onChanged'> {
 export function PointsBlock({ loyalty, offReason, orderId, onChanged }: PointsBlockProps) {
   const { db, locationId } = useTill();
   const [errorText, setErrorText] = useState<string | null>(null);
-  const [isBusy, run] = useOneAtATime();
+  const [isBusy, run] = useOneAtATime(UNSEEN_MS);
   const { balance, rewards } = loyalty;
   const redeem = ({ id: rewardId }: RewardOffer) =>
     run(async () => {

@@ -9,7 +9,7 @@ import { formatEuro } from '../../ui/kit/text/euro';
 import { initialsOf } from '../../ui/pages/initials-of';
 import type { ListFootProps } from '../../ui/pages/list/list-foot';
 import type { ListRowProps } from '../../ui/pages/list/list-row';
-import { instantDayLabel, invoiceCustomerName } from '../document-texts';
+import { dateLabel, invoiceCustomerName } from '../document-texts';
 import { ordersText } from '../issue-invoice/invoice-selection';
 import type { PagedList } from './use-paged-list';
 
@@ -82,7 +82,7 @@ export function receiptListRow(
     lead: 'SC',
     title: numberText(documentNumber, fiscalNumber),
     badges: voidedAt === null ? [] : [{ label: 'Annullato', tone: 'danger' }],
-    sub: joined(' · ', customerName, instantDayLabel(createdAt)),
+    sub: joined(' · ', customerName, dateLabel(createdAt)),
     right: formatEuro(amountCents),
     struck: voidedAt !== null,
     onPress: () => openReceipt(paymentId),

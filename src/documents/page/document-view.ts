@@ -3,11 +3,9 @@ import { invoiceBadge, receiptBadge, type DocumentBadge } from '../../domain/doc
 import { documentOrderLines, linesCardTitle, receiptCoversOrder } from '../../domain/documents/document-order-lines';
 import { receiptNumberLabel } from '../../domain/documents/receipt-void';
 import { joined } from '../../domain/joined';
-import { clockTime } from '../../domain/time/clock-time';
 import { PAYMENT_METHOD_LABELS } from '../../domain/payments/payment-method-labels';
-import { dayLabel } from '../../ui/kit/text/days';
 import { formatEuro } from '../../ui/kit/text/euro';
-import { instantDayLabel, invoiceCustomerName } from '../document-texts';
+import { dateLabel, invoiceCustomerName } from '../document-texts';
 import type { LoadedDocument } from './read-document';
 
 export interface DocumentView {
@@ -56,10 +54,6 @@ export function documentView(document: LoadedDocument, { where, paidWith }: Surr
 
 const methodsOf = ({ payments }: DocumentOrder) =>
   payments.filter(({ status }) => status === 'completed').map(({ method }) => PAYMENT_METHOD_LABELS[method]);
-
-/** A day alone, or with the time of an instant. */
-const dateLabel = (date: string) =>
-  date.length > 10 ? `${instantDayLabel(date)}, ${clockTime(date)}` : dayLabel(date);
 
 function receiptContents(receipt: DocumentReceipt, order: DocumentOrder | null, payment: string | null): Contents {
   const { zRepNumber, fiscalNumber, documentNumber, amountCents } = receipt;

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { fitScale, floorBounds } from './canvas-geometry';
+import { clearPart, fitScale, floorBounds } from './canvas-geometry';
 
 test.each([
   [[], { width: 1, height: 1 }],
@@ -16,4 +16,14 @@ test.each([
   [500, 800, 1],
 ])('%d wide on %d is drawn at %d', (content, available, scale) => {
   expect(fitScale(content, available, 0.5)).toBe(scale);
+});
+
+const at = (left: number, width = 80, top = 0) => ({ left, top, width, height: 80 });
+
+test.each([
+  ['one table between them', at(0, 280), [at(100)], at(0, 100)],
+  ['two tables between them', at(0, 380), [at(100), at(200)], at(280, 100)],
+  ['none between them', at(0, 280), [at(0, 80, 80)], at(0, 280)],
+])('two tables joined over %s are read beside it', (_what, joined, others, clear) => {
+  expect(clearPart(joined, others)).toEqual(clear);
 });

@@ -71,10 +71,14 @@ export function NeedsCheckDialog({ entry, mode, onClose }: DocumentInDoubt & { o
   function record(): void {
     const sample = prefill.printers.find((printer) => printer.id === form.printerId)?.sample ?? null;
     const numbers = answerToFiscalNumbers(form, sample);
-    if (numbers) answer(() => hubService.resolveNeedsCheckWithNumbers(id, numbers));
+    if (!numbers) return;
+    const other = hubService.getHubDeps()?.ledger.otherWithNumbers(id, numbers);
+    // Whoever voids this document later would void that one on the printer.
+    if (other) return setProblem(`Questo numero è di un altro documento: ${describeEntry(other)}. Rileggi la carta.`);
+    answer(() => hubService.resolveNeedsCheckWithNumbers(id, numbers));
   }
 
-  const noun = kind === 'void' ? 'annullo' : 'scontrino';
+  const [it, It] = kind === 'void' ? ['l’annullo', 'L’annullo'] : ['lo scontrino', 'Lo scontrino'];
   const amount = amountCents === null ? '' : ` da ${formatCents(amountCents)}`;
   const wayOut = (label: string, leave = onClose) => (
     <PosButton label={label} variant="outlined" color="neutral" onPress={leave} />
@@ -83,14 +87,14 @@ export function NeedsCheckDialog({ entry, mode, onClose }: DocumentInDoubt & { o
   const stages: Record<Stage, () => { title: string; body: ReactNode; actions?: ReactNode; cancel?: ReactNode }> = {
     checking: () => ({
       title: 'Controllo',
-      body: <PosText tone="muted">{`Chiedo a Brimel se lo ${noun} risulta già emesso…`}</PosText>,
+      body: <PosText tone="muted">{`Chiedo a Brimel se ${it} risulta già emesso…`}</PosText>,
       cancel: wayOut('Chiudi'),
     }),
     resolved: () => ({
       title: 'Già risolto',
       body: (
         <PosText>
-          {`Lo ${noun}${amount} risulta già emesso come `}
+          {`${It}${amount} risulta già emesso come `}
           <PosText weight="bold">{issued?.code}</PosText>
           {". Non serve fare niente: l'avviso si chiude da solo."}
         </PosText>
@@ -98,7 +102,7 @@ export function NeedsCheckDialog({ entry, mode, onClose }: DocumentInDoubt & { o
       actions: <PosButton label="Ok" variant="outlined" onPress={onClose} />,
     }),
     ask: () => ({
-      title: isDocument ? `È uscito lo ${noun}${amount}?` : 'È uscito il foglio?',
+      title: isDocument ? `È uscito ${it}${amount}?` : 'È uscito il foglio?',
       body: (
         <>
           <PosText tone="muted">{`${dayHhmm(jobAt, houseNow())} · Non si sa se è uscito. Guarda la stampante.`}</PosText>
@@ -126,7 +130,10 @@ export function NeedsCheckDialog({ entry, mode, onClose }: DocumentInDoubt & { o
           document={describeEntry(entry)}
           printers={prefill.printers}
           form={form}
-          onEdit={setForm}
+          onEdit={(edit) => {
+            setProblem(null);
+            setForm(edit);
+          }}
           onRecord={record}
         />
       ),

@@ -11,8 +11,8 @@ function startQueue(...answers: (PrinterSendFailure | 'ok' | 'broken')[]) {
   const log: (string | number)[] = [];
   let hold: Promise<void> | undefined;
   const queue = createPrintQueue({
-    async send({ printer, data }): Promise<PrinterSendResult> {
-      log.push(`${printer.id}: ${String.fromCharCode(...data)}`);
+    async send({ printer, draw }): Promise<PrinterSendResult> {
+      log.push(`${printer.id}: ${String.fromCharCode(...draw()!)}`);
       const answer = answers.shift() ?? 'ok';
       if (answer === 'broken') throw new Error('no driver');
       return answer === 'ok' ? { ok: true } : { ok: false, reason: answer };
@@ -29,7 +29,8 @@ function startQueue(...answers: (PrinterSendFailure | 'ok' | 'broken')[]) {
   const print = (printer: string, ...sheets: string[]) => {
     for (const sheet of sheets) {
       const data = Uint8Array.from(sheet, (character) => character.charCodeAt(0));
-      queue.enqueue({ ledgerId: null, printer: { id: printer, name: printer } as CatalogPrinter, data, label: sheet });
+      const to = { id: printer, name: printer } as CatalogPrinter;
+      queue.enqueue({ ledgerId: null, printer: to, draw: () => data, label: sheet });
     }
   };
   const rest = () => new Promise((resolve) => setTimeout(resolve));

@@ -54,7 +54,7 @@ const draw =
       queue.enqueue({
         ledgerId,
         printer: { id, name: id } as CatalogPrinter,
-        data: new Uint8Array(),
+        draw: () => new Uint8Array(),
         label: 'Comanda',
       });
     }

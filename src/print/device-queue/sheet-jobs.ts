@@ -65,7 +65,9 @@ export function createSheetJobs(core: StackCore, send: StackCore['send']): Sheet
     async send(job) {
       if (isForgotten(job)) return { ok: false, reason: LEDGER_REASON_TOO_OLD };
       const printer = readPrinters(db, core.locationId).find(({ id }) => id === job.printer.id);
-      return printer ? send(printer, job.data) : { ok: false, reason: LEDGER_REASON_NO_PRINTER };
+      if (!printer) return { ok: false, reason: LEDGER_REASON_NO_PRINTER };
+      const data = job.draw();
+      return data ? send(printer, data) : { ok: true };
     },
     sleep: core.sleep,
     onEvent,

@@ -85,6 +85,23 @@ export const ledgerLastFiscalOnPrinter = (db: LocalDb, printerId: string): LastF
     [printerId],
   )[0] ?? null;
 
+/** The other document that this paper belongs to. Printers write their numbers with or without zeros before them. */
+export const ledgerOtherWithNumbers = (
+  db: LocalDb,
+  id: string,
+  {
+    printerSerialNumber,
+    zRepNumber,
+    fiscalNumber,
+  }: Record<'printerSerialNumber' | 'zRepNumber' | 'fiscalNumber', string>,
+): PrintLedgerEntry | null =>
+  entries(
+    db,
+    `id <> ? AND status = 'completed' AND ${FISCAL} AND UPPER(REPLACE(printer_serial, ' ', '')) = ?
+      AND CAST(z_rep_number AS INTEGER) = CAST(? AS INTEGER) AND CAST(fiscal_number AS INTEGER) = CAST(? AS INTEGER)`,
+    [id, printerSerialNumber, zRepNumber, fiscalNumber],
+  )[0] ?? null;
+
 /** When the first document of the day with this Z number came out of the printer; null when the till printed none. */
 export const ledgerDayBegan = (db: LocalDb, printerId: string, zNumber: number): string | null =>
   db.all<{ began: string | null }>(

@@ -66,7 +66,7 @@ function enqueue(copy: Partial<CourtesyCopyRequest> | string, deps: Partial<Copy
       error: null,
     },
   );
-  const sheets = jobs.flatMap(({ data }) => decodeEscPos(data));
+  const sheets = jobs.flatMap(({ draw }) => decodeEscPos(draw()!));
   return { answer, jobs, sheets };
 }
 

@@ -40,6 +40,8 @@ export function enqueueCopyJob(deps: CopyJobDeps, { id, payload, jobAt }: HubEnt
   const cashDrawer = !!copy.cashDrawer && printer.autoOpenDrawer && printer.connectionType !== 'sunmi_internal';
   const data = buildCopySheet({ copy, lineWidth: lineWidthOf(printer), cashDrawer });
   const label = COPY_LABELS[copy.copyKind];
-  for (let sheet = 0; sheet < route.copies; sheet++) queue.enqueue({ ledgerId: id, printer, data, label });
+  for (let sheet = 0; sheet < route.copies; sheet++) {
+    queue.enqueue({ ledgerId: id, printer, draw: () => data, label });
+  }
   return { status: 'queued', unaddressable: 0 };
 }

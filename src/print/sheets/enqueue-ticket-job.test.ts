@@ -46,6 +46,7 @@ function enqueue(ticket: object | string, deps: Partial<TicketJobDeps> = {}) {
       departmentNames: new Map([['kitchen', 'Cucina']]),
       displayNumberOf: () => null,
       now: FIRED,
+      wantedOf: ({ items }) => items,
       isAskedAgain: false,
       ...deps,
     },
@@ -64,8 +65,8 @@ function enqueue(ticket: object | string, deps: Partial<TicketJobDeps> = {}) {
 
 /** The paper as it lies on the pass; a big letter takes two places. */
 const paperOf = (ticket: Partial<OrderTicketPayload>, deps?: Partial<TicketJobDeps>) =>
-  enqueue(ticket, deps).jobs.map(({ data }) =>
-    decodeEscPos(data)
+  enqueue(ticket, deps).jobs.map(({ draw }) =>
+    decodeEscPos(draw()!)
       .flatMap((sheet) => drawSheet(sheet, LINE_WIDTH, (text, { inverted }) => (inverted ? `>${text}<` : text)))
       .map((line) => line.trimEnd())
       .join('\n')

@@ -2,9 +2,10 @@ import { joined } from '../../domain/joined';
 import { parseJson } from '../../domain/json';
 import { buildCourseSheet, buildTicketSheet } from '../../printers/sheets/kitchen-sheet';
 import { lineWidthOf } from '../../printers/sheets/line-width';
-import { routeTicketItems, type TicketRoute } from '../../printers/sheets/route-items';
+import { routeTicketItems, type RoutedItem, type TicketRoute } from '../../printers/sheets/route-items';
 import { sheetHeading, ticketPlaceLabel } from '../../printers/sheets/ticket-header';
 import { isOrderTicketPayload } from '../../printers/sheets/ticket-payload';
+import type { OrderTicketPayload, TicketItem } from '../../sync/gestures/kitchen/order-ticket';
 import type { CatalogPrinter } from '../../store/catalogue/records';
 import type { DeviceJobQueue } from '../device-queue/device-job';
 import type { DrawnSheets } from '../device-queue/sheet-jobs';
@@ -19,6 +20,8 @@ export interface TicketJobDeps {
   routes: readonly TicketRoute[];
   departmentNames: ReadonlyMap<string, string>;
   displayNumberOf(orderId: string): string | null;
+  /** What of a sheet is still to be cooked. */
+  wantedOf(job: OrderTicketPayload): readonly TicketItem[];
   now: Date;
   /** Somebody still wants it, however old it is. */
   isAskedAgain: boolean;
@@ -42,9 +45,16 @@ export function enqueueTicketJob(deps: TicketJobDeps, { id, payload, jobAt }: Hu
       continue;
     }
     const departmentName = departmentNames.get(departmentId) ?? null;
-    const data = buildSheet({ job, items, departmentName, displayNumber, lineWidth: lineWidthOf(printer) });
+    const drawn = (dishes: readonly RoutedItem[]) =>
+      buildSheet({ job, items: dishes, departmentName, displayNumber, lineWidth: lineWidthOf(printer) });
+    // What can't be drawn is refused now, and doesn't hold up the printer.
+    drawn(items);
+    const draw = () => {
+      const [sheet] = routeTicketItems({ items: deps.wantedOf(job), routes: [{ printerId, departmentId }] });
+      return sheet ? drawn(sheet.items) : null;
+    };
     const label = joined(' · ', sheetHeading(job), ticketPlaceLabel(job.tableName), departmentName);
-    for (let copy = 0; copy < copies; copy++) queue.enqueue({ ledgerId: id, printer, data, label });
+    for (let copy = 0; copy < copies; copy++) queue.enqueue({ ledgerId: id, printer, draw, label });
   }
   return { status: 'queued', unaddressable };
 }

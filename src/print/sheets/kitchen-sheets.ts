@@ -14,6 +14,7 @@ import { STOPPED_TEXT } from '../texts/off-reasons';
 import { enqueueTicketJob } from './enqueue-ticket-job';
 import type { HubEntry } from '../stack/hub-entry';
 import type { StackCore } from '../stack/stack-core';
+import { stillWanted } from './still-wanted';
 import { ticketRoutesOf } from './ticket-routes';
 
 /** Takes on a kitchen sheet in the transaction of its gesture; the printers get it when that is over. */
@@ -61,6 +62,7 @@ export const createTicketDrawing =
         routes: ticketRoutesOf(core),
         departmentNames: new Map(readDepartments(db, locationId).map(({ id, name }) => [id, name])),
         displayNumberOf: (orderId) => readOrder(db, resolveOrderId(db, orderId) ?? orderId)?.displayNumber ?? null,
+        wantedOf: (ticket) => stillWanted(db, ticket),
         isAskedAgain: ledgerIsAwaitingAdmitted(db, entry.id),
       },
       entry,

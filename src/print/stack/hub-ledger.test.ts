@@ -75,6 +75,19 @@ it.each<[string, refusal: unknown, awaitingUser: boolean, moves: ((db: LocalDb, 
   expect(ledger.notRecorded()).toMatchObject([{ id: 'payment', refusal, awaitingUser }]);
 });
 
+it.each<[string, Partial<typeof NUMBERS>, string | undefined]>([
+  ['another document’s', { zRepNumber: '12', fiscalNumber: '34', printerSerialNumber: 'RT1' }, 'other'],
+  ['free', { fiscalNumber: '0035' }, undefined],
+  ['of another day', { zRepNumber: '0013' }, undefined],
+  ['of another printer', { printerSerialNumber: 'RT2' }, undefined],
+])('knows whether a number that somebody reads is %s', (_what, typed, other) => {
+  const ledger = createHubLedger(core);
+  for (const id of ['other', 'mine']) print(id);
+  ledger.markCompleted('other', NUMBERS);
+  expect(ledger.otherWithNumbers('mine', { ...NUMBERS, ...typed })?.id).toBe(other);
+  expect(ledger.otherWithNumbers('other', { ...NUMBERS, ...typed })).toBeNull();
+});
+
 it('prints again what somebody says is not on paper, however old it is', () => {
   print('payment');
   ledgerMarkNeedsCheck(db, 'payment', 'no answer');

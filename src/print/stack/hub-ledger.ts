@@ -23,7 +23,7 @@ import { ledgerDeleteCompleted } from '../ledger/ledger-retention';
 import { recordJob } from '../ledger/record-job';
 import { uploadStates } from '../ledger/upload-states';
 import { completeLedgerEntry } from './complete-ledger-entry';
-import { toHubEntry } from './hub-entry';
+import { toHubEntry, type HubEntry } from './hub-entry';
 import { noteLedger } from './note-ledger';
 import type { StackCore } from './stack-core';
 
@@ -80,6 +80,10 @@ export function createHubLedger(core: StackCore) {
     completedSplit: () => reads.ledgerCompletedSplit(db),
     isAwaitingAdmitted: (id: string) => reads.ledgerIsAwaitingAdmitted(db, id),
     lastFiscalOn: (printerId: string) => reads.ledgerLastFiscalOnPrinter(db, printerId),
+    otherWithNumbers(id: string, numbers: Required<FiscalNumbers>): HubEntry | null {
+      const other = reads.ledgerOtherWithNumbers(db, id, numbers);
+      return other && toHubEntry(other);
+    },
     printerIdOf: (id: string) => reads.ledgerEntry(db, id)?.printerId ?? null,
     deleteCompleted: (ids?: readonly string[]) => ledgerDeleteCompleted(db, ids),
 

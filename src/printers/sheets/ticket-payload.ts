@@ -1,5 +1,10 @@
 import { isNumber, isText, listOf, orAbsent, orNull, recordOf } from '../../domain/json-shape';
-import type { OrderTicketPayload, TicketItem, TicketModifier } from '../../sync/gestures/kitchen/order-ticket';
+import type {
+  OrderTicketPayload,
+  TicketItem,
+  TicketLine,
+  TicketModifier,
+} from '../../sync/gestures/kitchen/order-ticket';
 
 const isTicketModifier = recordOf<TicketModifier>({
   name: isText,
@@ -16,6 +21,7 @@ const isTicketItem = recordOf<TicketItem>({
   secondaryDepartmentIds: listOf(isText),
   courseMarker: orAbsent((value) => value === true),
   modifiers: listOf(isTicketModifier),
+  lines: orAbsent(listOf(recordOf<TicketLine>({ id: isText, quantity: isNumber }))),
 });
 
 const isTicket = recordOf<Pick<OrderTicketPayload, 'dedupKey' | 'firedAt' | 'items' | 'orderId'>>({

@@ -11,7 +11,8 @@ import { usePosNavigation } from '../../ui/navigation/use-pos-navigation';
 import { useStored } from '../../ui/use-stored';
 
 export interface CounterGuardProps {
-  orderId: string | null;
+  /** To an order, or to somebody who calls for one. */
+  isLedHere: boolean;
   children: ReactNode;
 }
 
@@ -19,13 +20,13 @@ export interface CounterGuardProps {
  * Lets only those to the counter who may open it. Whoever was led to an order has been let in already, and nobody is turned
  * out in the middle of one.
  */
-export function CounterGuard({ orderId, children }: CounterGuardProps) {
+export function CounterGuard({ isLedHere, children }: CounterGuardProps) {
   const { locationId } = useTill();
   const mayOpen = useStored((db) => canOpenCounter(db, locationId), [locationId]);
   const isAtWork = useIsFocused();
   const [isIn, letIn] = useState(mayOpen);
   if (isIn !== mayOpen && (mayOpen || !isAtWork)) letIn(mayOpen);
-  return orderId !== null || isIn ? children : <CounterClosed />;
+  return isLedHere || isIn ? children : <CounterClosed />;
 }
 
 function CounterClosed() {

@@ -1,10 +1,13 @@
 import { expect, it, vi } from 'vitest';
 import { graphqlExecutor } from '../../api/execute-graphql';
+import { replaceCatalog } from '../../store/catalogue/catalogue-store';
 import { openTillDb } from '../../store/db/open-till';
 import { addItem, addOrder } from '../../store/orders/order-fixtures';
 import { listedPayment } from '../../store/payments/payment-fixtures';
+import { FulfillmentForm } from '../../checkout/fulfilment/fulfillment-form';
 import { checkoutOffReason } from '../actions/checkout-off-reason';
-import { openRegister } from './register-fixture';
+import { pickProduct } from './gestures/pick-product';
+import { openRegister, PRODUCTS } from './register-fixture';
 
 it('learns at another till whose invoice follows, before anybody can take the same bill again', async () => {
   const { items: _items, ...payment } = listedPayment('later', { method: 'fatturaASeguire', status: 'deferred' });
@@ -16,4 +19,37 @@ it('learns at another till whose invoice follows, before anybody can take the sa
   const stop = openRegister('order', db).page.comeToFront();
   await vi.waitFor(() => expect(checkoutOffReason(db, 'order', 1000)).toMatch('già stato incassato'));
   stop();
+});
+
+it('begins the order of somebody who calls with the first thing there is to keep, and keeps what was typed for them', async () => {
+  const { page, db, lines } = openRegister();
+  const rows = PRODUCTS.map((payload) => ({ id: payload.id, payload }));
+  replaceCatalog(db, 'product@takeaway', 'trattoria', rows, '');
+  const orders = () => db.all('SELECT customer_phone AS phone, channel, customer_name AS name FROM work_order');
+  const call = (phoneNumber: string) => {
+    page.open(null, { phoneNumber, channel: 'takeaway' });
+    page.showFulfillment();
+    const host = {
+      db,
+      order: page.state.snapshot.order!,
+      totalCents: 0,
+      onQueued: page.changed,
+      onSaved: page.closeDialog,
+    };
+    const form = new FulfillmentForm({ customerId: null, notice: null }, { ...host, orderToFill: page.orderToFill });
+    page.noteTyped(form.keep);
+    return form;
+  };
+  call('010 1');
+  call('010 2').edit({ customerName: 'Ugo' });
+  expect(orders()).toEqual([]);
+  call('010 3');
+  const ugo = { phone: '010 2', channel: 'takeaway', name: 'Ugo' };
+  expect(orders()).toEqual([ugo]);
+
+  await pickProduct(page, 'pizza');
+  expect(lines()).toEqual(['1 pizza 800']);
+  expect(orders()).toEqual([ugo, { phone: '010 3', channel: 'takeaway', name: null }]);
+  page.open(null);
+  expect(page.state.snapshot.order).toBeNull();
 });

@@ -5,6 +5,7 @@ import { isMoneyInFlight } from '../../checkout/money-in-hand';
 import { PAID_HOLD_MS, type DisplayNews } from '../../domain/guest-display/display-events';
 import { messageOf } from '../../domain/message-of';
 import { isLive } from '../../domain/order-lines/order-item';
+import { createOrderForCaller } from '../../calls/incoming/order-for-caller';
 import { COUNTER_COVERS, createOrderFor } from '../../orders/create-order-for';
 import { log } from '../../platform/log';
 import { steadyNow } from '../../platform/steady-clock';
@@ -17,11 +18,12 @@ import { remainingCentsOf } from '../../store/payments/collected-money';
 import { isHandheldDevice, readSelectedLocationId } from '../../store/settings/session-choice';
 import { pullOrderPayments } from '../../sync/pull/pull-payments';
 import { isOwnDoing, UNSEEN_MS } from '../../ui/kit/own-tap';
+import type { CallerToServe } from '../../ui/routes/route-params';
 import type { KeypadConfirmStore } from '../keypad/keypad-confirm-store';
 import { registerExitTarget, type ExitTarget } from '../kitchen-send/exit-target';
 import type { SelectionStore } from '../selection/selection-store';
 import type { RegisterDialog } from './register-dialog';
-import { readSnapshot } from './register-snapshot';
+import { readSnapshot, type RegisterSnapshot } from './register-snapshot';
 import { layoutFor, NOTHING_BEGUN, type RegisterState } from './register-state';
 
 /** What following the order needs of the page around it. */
@@ -34,12 +36,16 @@ interface Page {
   leave(target: Exclude<ExitTarget, 'counter'>): void;
   showNext(): void;
   tellDisplay(event: DisplayNews): void;
+  /** Writes on the order what somebody was typing about it. False when that failed. */
+  keepTyped(): boolean;
 }
 
 const endedElsewhere = (guest: string) => ({
   title: `Ordine già chiuso · ${guest}`,
   body: 'Intanto è stato chiuso altrove: quello che stavi facendo qui non è stato salvato.',
 });
+
+const NOT_KEPT = 'Quello che stavi scrivendo per l’altro ordine non si è salvato: riaprilo e controlla.';
 
 const TAKEN_OFF_ELSEWHERE = 'Un’altra cassa ha appena tolto dall’ordine quello che stavi cambiando.';
 
@@ -52,6 +58,8 @@ function linesAskedAbout(dialog: RegisterDialog): readonly string[] | null {
 export class OrderInFront {
   private readonly page: Page;
   private routeOrderId: string | null;
+  /** Whom the next order is for; nobody for whoever stands at the counter. */
+  private caller: CallerToServe | undefined;
   /** The order that was begun here while the route named none. */
   private counterOrderId: string | null = null;
   private isLookedAt = false;
@@ -60,9 +68,10 @@ export class OrderInFront {
   private dueChangedMs = -Infinity;
   private paidHold: ReturnType<typeof setTimeout> | undefined;
 
-  constructor(page: Page, orderId: string | null) {
+  constructor(page: Page, orderId: string | null, caller?: CallerToServe) {
     this.page = page;
     this.routeOrderId = orderId;
+    this.caller = caller;
   }
 
   private get askedId(): string {
@@ -74,14 +83,21 @@ export class OrderInFront {
     return resolveOrderId(this.page.db, this.askedId) ?? this.askedId;
   }
 
-  /** The route names another order. */
-  open(orderId: string | null): void {
-    if (orderId === this.routeOrderId) return;
+  private read(): RegisterSnapshot {
+    return readSnapshot(this.page.db, this.askedId, this.caller);
+  }
+
+  /** The route names another order, or somebody who calls for one. */
+  open(orderId: string | null, caller?: CallerToServe): void {
+    if (orderId === this.routeOrderId && caller === this.caller) return;
+    const isKept = this.page.keepTyped();
     this.routeOrderId = orderId;
+    this.caller = caller;
     // The checkout charges the order it was opened for. A card in flight has to be seen to its end, and a counter order
     // that was just paid may still owe its change.
     if (orderId !== null && !isMoneyInFlight(this.page.db)) this.page.patch({ checkout: null });
     this.bringToFront();
+    if (!isKept) this.page.patch({ failure: NOT_KEPT });
   }
 
   /** Nothing that was begun on the last order may go on with this one. */
@@ -92,7 +108,7 @@ export class OrderInFront {
     selection.clear();
     keyed.set(null);
     const { visit, ownLayout } = getState();
-    const snapshot = readSnapshot(db, this.askedId);
+    const snapshot = this.read();
     patch({
       ...NOTHING_BEGUN,
       visit: visit + 1,
@@ -124,10 +140,14 @@ export class OrderInFront {
     const locationId = readSelectedLocationId(db);
     if (locationId === null) return null;
     try {
-      this.counterOrderId = createOrderFor(db, { locationId, tableId: null, people: COUNTER_COVERS });
+      this.counterOrderId = this.caller
+        ? createOrderForCaller(db, { locationId, ...this.caller })
+        : createOrderFor(db, { locationId, tableId: null, people: COUNTER_COVERS });
     } catch (error) {
-      log.error('cassa: l’ordine al banco non si è aperto', error);
-      patch({ failure: 'Non è stato possibile aprire un ordine al banco: riprova.' });
+      log.error('cassa: l’ordine nuovo non si è aperto', error);
+      patch({
+        failure: `Non è stato possibile aprire un ordine ${this.caller ? 'per chi chiama' : 'al banco'}: riprova.`,
+      });
       return null;
     }
     this.wasSeenOpen = true;
@@ -142,9 +162,9 @@ export class OrderInFront {
   }
 
   private readAgain(): void {
-    const { db, getState, patch } = this.page;
+    const { getState, patch } = this.page;
     const { snapshot: held } = getState();
-    const snapshot = readSnapshot(db, this.askedId);
+    const snapshot = this.read();
     if (snapshot.signature !== held.signature || snapshot.orderId !== held.orderId) {
       if (snapshot.remainingCents !== held.remainingCents && !isOwnDoing()) this.dueChangedMs = steadyNow();
       this.forgetLinesBut(new Set(snapshot.items.filter(isLive).map((line) => line.id)));
@@ -197,6 +217,7 @@ export class OrderInFront {
     if (target !== 'counter') return leave(target);
     if (isPaid) this.holdPaid(totalCents);
     this.routeOrderId = null;
+    this.caller = undefined;
     this.bringToFront();
     showNext();
   }
@@ -224,6 +245,7 @@ export class OrderInFront {
     return () => {
       this.isLookedAt = false;
       stop();
+      this.page.keepTyped();
       tellDisplay({ type: 'registerLeft' });
     };
   }

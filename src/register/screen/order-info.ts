@@ -18,12 +18,12 @@ interface InfoSources {
 /** What the panel and the dialog about the order in front tell. */
 export function orderInfo({ page, state, place, loyalty, inBar }: InfoSources): OrderInfo {
   const { order, laneWedged } = state.snapshot;
-  const channel = (state.hasOrder && order?.channel) || TILL_CHANNEL;
+  const channel = order?.channel ?? TILL_CHANNEL;
   const zoneId = channel === 'delivery' ? order!.deliveryZoneId : null;
   const zones = zoneId === null ? [] : readDeliveryZones(page.db, order!.locationId);
   return {
     place,
-    number: orderNumberText((state.hasOrder && order?.displayNumber) || null),
+    number: orderNumberText(order?.displayNumber ?? null),
     wedged: laneWedged,
     inBar,
     channel,

@@ -19,6 +19,7 @@ import type { LayoutOutcome } from '../../sync/pull/layout-listeners';
 import { keypadBlockText, ruleText } from '../../sync/refusals/rule-text';
 import type { Approve } from '../actions/clear-order/remove-order-rows';
 import { createPrebillPressLock } from '../actions/press-lock';
+import type { CallerToServe } from '../../ui/routes/route-params';
 import { createKeypadConfirmStore } from '../keypad/keypad-confirm-store';
 import { PRICE_REFUSAL_TEXT } from '../keypad/price-refusal-text';
 import type { ExitTarget } from '../kitchen-send/exit-target';
@@ -40,6 +41,8 @@ export interface RegisterHost {
   tellDisplay(registerId: string, event: DisplayNews): void;
 }
 
+const keepNothing = () => true;
+
 /**
  * One register: the order in front and what the operator is doing with it. It holds everything that outlives a drawing, so
  * that a gesture acts on what is stored now and not on what was last drawn.
@@ -54,17 +57,25 @@ export class RegisterPage {
   readonly prebillLock = createPrebillPressLock();
   /** What the layout in use changes about the gestures. */
   layout: LayoutTraits = WIDE_TRAITS;
+  /** Keeps what somebody is typing about the order in front, while a window for it is open. */
+  private keepTyped = keepNothing;
   private host: RegisterHost;
   private readonly front: OrderInFront;
   private current: RegisterState;
   private readonly listeners = new Set<() => void>();
 
-  constructor(db: LocalDb, engine: Pick<SyncEngine, 'kick' | 'status'>, orderId: string | null, host: RegisterHost) {
+  constructor(
+    db: LocalDb,
+    engine: Pick<SyncEngine, 'kick' | 'status'>,
+    orderId: string | null,
+    host: RegisterHost,
+    caller?: CallerToServe,
+  ) {
     this.db = db;
     this.engine = engine;
     this.host = host;
     this.menuEdit = new MenuEditSession((locationId) => resyncCatalog(db, locationId));
-    this.current = firstState(db, orderId);
+    this.current = firstState(db, orderId, caller);
     const { selection, keyed, getState, tellDisplay } = this;
     const page = {
       db,
@@ -75,8 +86,9 @@ export class RegisterPage {
       patch: (changes: Partial<RegisterState>) => this.set(changes),
       leave: (target: Exclude<ExitTarget, 'counter'>) => this.leave(target),
       showNext: () => this.host.show(null),
+      keepTyped: () => this.keepTyped(),
     };
-    this.front = new OrderInFront(page, orderId);
+    this.front = new OrderInFront(page, orderId, caller);
   }
 
   /** The app around the page was drawn again, and may lead elsewhere now. */
@@ -157,11 +169,17 @@ export class RegisterPage {
     return (this.layout.hasCourses && this.current.activeCourseId) || undefined;
   }
 
-  /** The route names another order. */
-  readonly open = (orderId: string | null): void => this.front.open(orderId);
+  /** The route names another order, or somebody who calls for one. */
+  readonly open = (orderId: string | null, caller?: CallerToServe): void => this.front.open(orderId, caller);
 
   /** The order that a new line goes into. The counter's next one is opened by it; null when that fails. */
   readonly orderToFill = (): string | null => this.front.toFill();
+
+  /** A window is open that is only saved by its own button, unless another order takes the place of this one. */
+  readonly noteTyped = (keep: () => boolean): (() => void) => {
+    this.keepTyped = keep;
+    return () => void (this.keepTyped = keepNothing);
+  };
 
   /** Reads the order again, and has nothing drawn unless something about it changed. */
   readonly refresh = (): void => this.front.refresh();
@@ -267,8 +285,8 @@ export class RegisterPage {
 
   /** Who gets the order, how and when. False for one that stays in the house, and for whoever may not write orders. */
   readonly showFulfillment = (customerId: string | null = null, notice: string | null = null): boolean => {
-    const { hasOrder, snapshot } = this.current;
-    const leavesHouse = hasOrder && (snapshot.order?.channel === 'takeaway' || snapshot.order?.channel === 'delivery');
+    const channel = this.current.snapshot.order?.channel;
+    const leavesHouse = channel === 'takeaway' || channel === 'delivery';
     if (!leavesHouse || this.writeReason !== undefined) return false;
     this.ask({ kind: 'fulfillment', customerId, notice });
     return true;

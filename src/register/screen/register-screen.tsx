@@ -33,6 +33,7 @@ import { RegisterCourses } from './register-courses';
 import type { RegisterHost, RegisterPage } from './register-page';
 import type { RegisterState } from './register-state';
 import { shownOrder, type ShownOrder } from './shown-order';
+import type { CallerToServe } from '../../ui/routes/route-params';
 import type { RegisterViewProps } from './register-view-props';
 import { useOrderLoyalty, type OrderLoyalty } from './use-order-loyalty';
 import { useRegisterPage } from './use-register-page';
@@ -41,6 +42,8 @@ import { useRegisterView } from './use-register-view';
 export interface RegisterScreenProps {
   /** Null shows the counter, waiting for its next order. */
   orderId: string | null;
+  /** Who has called for the next order. */
+  caller?: CallerToServe;
   /** Asks at once who gets the order, how and when. */
   openFulfillment?: boolean;
   /** Hears what the guests' side of the till should know. */
@@ -53,14 +56,14 @@ const NOT_HERE =
 
 /** One order on the till. */
 export const RegisterScreen = (asked: RegisterScreenProps) => (
-  <CounterGuard orderId={asked.orderId}>
+  <CounterGuard isLedHere={asked.orderId !== null || asked.caller !== undefined}>
     <Register {...asked} />
   </CounterGuard>
 );
 
-function Register({ orderId, openFulfillment = false, tellDisplay = toNobody }: RegisterScreenProps) {
+function Register({ orderId, caller, openFulfillment = false, tellDisplay = toNobody }: RegisterScreenProps) {
   const { db, engine } = useTill();
-  const [page, state] = useRegisterPage({ orderId, openFulfillment, tellDisplay });
+  const [page, state] = useRegisterPage({ orderId, caller, openFulfillment, tellDisplay });
   const online = useSyncExternalStore(engine.subscribe, () => engine.status().online);
   const wide = useIsLaidOutWide(page);
   const order = shownOrder(page);

@@ -1,3 +1,4 @@
+import { orderToBegin } from '../../calls/incoming/order-for-caller';
 import { log } from '../../platform/log';
 import { DiskError } from '../../store/db/disk-error';
 import type { LocalDb } from '../../store/local-db';
@@ -5,6 +6,8 @@ import { orderTotals } from '../../store/orders/order-totals';
 import { readOrder, resolveOrderId, type WorkOrder } from '../../store/orders/work-order';
 import { readItems, type WorkOrderItem } from '../../store/orders/work-order-item';
 import { remainingCentsOf } from '../../store/payments/collected-money';
+import { readSelectedLocationId } from '../../store/settings/session-choice';
+import type { CallerToServe } from '../../ui/routes/route-params';
 import { flaggedCommands, hasFlaggedCommands } from '../../sync/outbox/queue/outbox-queries';
 
 /** The order as the register holds it between two reads. */
@@ -28,7 +31,9 @@ export interface RegisterSnapshot {
 const UNREADABLE =
   'Questa cassa non riesce a leggere l’ordine dal proprio archivio. Riavvia l’app: se continua, va segnalato.';
 
-export function readSnapshot(db: LocalDb, askedId: string): RegisterSnapshot {
+/** Of nothing, while nobody has begun an order. */
+export function readSnapshot(db: LocalDb, askedId: string, caller?: CallerToServe): RegisterSnapshot {
+  if (askedId === '' && caller) return snapshotToBegin(db, caller);
   try {
     const orderId = resolveOrderId(db, askedId) ?? askedId;
     const order = readOrder(db, orderId);
@@ -44,6 +49,15 @@ export function readSnapshot(db: LocalDb, askedId: string): RegisterSnapshot {
     const nothing = { order: null, items: [], laneWedged: false, remainingCents: 0, wedgedRule: null };
     return { ...nothing, orderId: askedId, readError: UNREADABLE, signature: 'unreadable' };
   }
+}
+
+/** Of an order that somebody calls for, and that begins with the first thing there is to keep. */
+function snapshotToBegin(db: LocalDb, caller: CallerToServe): RegisterSnapshot {
+  const nothing = readSnapshot(db, '');
+  const locationId = readSelectedLocationId(db);
+  if (locationId === null) return nothing;
+  const order = orderToBegin(db, { locationId, ...caller });
+  return { ...nothing, order, signature: signatureOf(order, [], false, 0) };
 }
 
 /** Whatever moves without changing what the page shows stays out of it, such as the times of the last writes. */

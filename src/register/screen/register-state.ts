@@ -5,6 +5,7 @@ import type { LocalDb } from '../../store/local-db';
 import type { SessionMenuOption } from '../../store/session/session-menus';
 import { readMenuInForce } from '../../store/session/menu-in-force';
 import { readSelectedLocationId } from '../../store/settings/session-choice';
+import type { CallerToServe } from '../../ui/routes/route-params';
 import { readRegisterLayout } from '../layouts/configured/read-register-layout';
 import type { Explanation, RegisterDialog } from './register-dialog';
 import { readSnapshot, type RegisterSnapshot } from './register-snapshot';
@@ -41,8 +42,8 @@ export const NOTHING_BEGUN = {
   explained: null,
 } satisfies Partial<RegisterState>;
 
-export function firstState(db: LocalDb, orderId: string | null): RegisterState {
-  const snapshot = readSnapshot(db, orderId ?? '');
+export function firstState(db: LocalDb, orderId: string | null, caller?: CallerToServe): RegisterState {
+  const snapshot = readSnapshot(db, orderId ?? '', caller);
   return {
     ...NOTHING_BEGUN,
     visit: 0,

@@ -11,7 +11,8 @@ export type ShownOrder = Pick<
 
 /** The order in front. At the counter, before anybody has begun it, that is one that stands nowhere. */
 export function shownOrder({ state, locationId }: RegisterPage): ShownOrder | null {
-  if (state.hasOrder || locationId === null) return state.snapshot.order;
+  const { order } = state.snapshot;
+  if (state.hasOrder || order || locationId === null) return order;
   return {
     locationId,
     tableId: null,

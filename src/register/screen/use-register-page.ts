@@ -8,12 +8,13 @@ import { collectGarbageSoon } from '../../ui/kit/collect-garbage-soon';
 import { hasRoute, useShell } from '../../ui/navigation/shell';
 import { useTill } from '../../ui/navigation/till';
 import { usePosNavigation } from '../../ui/navigation/use-pos-navigation';
-import type { RouteName } from '../../ui/routes/route-params';
+import type { CallerToServe, RouteName } from '../../ui/routes/route-params';
 import { RegisterPage, type RegisterHost } from './register-page';
 import type { RegisterState } from './register-state';
 
 export interface RegisterPageOptions {
   orderId: string | null;
+  caller?: CallerToServe;
   openFulfillment: boolean;
   tellDisplay: RegisterHost['tellDisplay'];
 }
@@ -21,17 +22,18 @@ export interface RegisterPageOptions {
 /** One page for the life of the screen, whatever orders come and go on it. */
 export function useRegisterPage({
   orderId,
+  caller,
   openFulfillment,
   tellDisplay,
 }: RegisterPageOptions): [RegisterPage, RegisterState] {
   const { db, engine } = useTill();
   const host = useHost(tellDisplay);
-  const [page] = useState(() => new RegisterPage(db, engine, orderId, host));
+  const [page] = useState(() => new RegisterPage(db, engine, orderId, host, caller));
   useLayoutEffect(() => page.serve(host));
-  useLayoutEffect(() => page.open(orderId), [page, orderId]);
+  useLayoutEffect(() => page.open(orderId, caller), [page, orderId, caller]);
   useEffect(() => {
     if (openFulfillment) page.showFulfillment();
-  }, [page, orderId, openFulfillment]);
+  }, [page, orderId, caller, openFulfillment]);
   useEffect(() => engine.subscribe(page.refresh), [engine, page]);
   useEffect(() => subscribeLinkState((link) => forgetIsolation(page, link)), [page]);
   useEffect(() => followCatalogue(page), [page]);
@@ -73,7 +75,7 @@ function useHost(tellDisplay: RegisterHost['tellDisplay']): RegisterHost {
   const shell = useShell();
   return {
     tellDisplay,
-    show: (orderId) => navigation.setParams({ orderId }),
+    show: (orderId) => navigation.setParams({ orderId, caller: undefined, openFulfillment: undefined }),
     leave(target) {
       const route = EXITS[target];
       if (!hasRoute(shell, route)) navigation.popTo('Home');

@@ -87,7 +87,7 @@ export function useRegisterView({
     selection,
     activeCourseId: traits.hasCourses ? state.activeCourseId : null,
     courseMarkers: useMemo(() => courseMarkersToSend(items), [items]),
-    onShowInfo: hasOrder ? page.showInfo : undefined,
+    onShowInfo: snapshot.order ? page.showInfo : undefined,
     onClearOrder: clearOrder,
     ...always,
     ...(canWrite && writing),

@@ -1,6 +1,6 @@
 import { samePhone } from '../../domain/customers/phone-numbers';
 import { TILL_CHANNEL } from '../catalogue/kinds';
-import { findCustomerByPhone } from '../customers/search/contact-search';
+import { findCustomerByPhone, nameOfPhone } from '../customers/search/contact-search';
 import type { LocalDb } from '../local-db';
 import { readOpenOrders, type WorkOrder } from '../orders/work-order';
 
@@ -11,8 +11,9 @@ export interface RecognizedCaller {
 }
 
 export function recognizeCaller(db: LocalDb, locationId: string, phoneNumber: string): RecognizedCaller {
-  const { customerId = null, displayName = null } = findCustomerByPhone(db, locationId, phoneNumber) ?? {};
-  return { customerId, displayName };
+  const known = findCustomerByPhone(db, locationId, phoneNumber);
+  if (known) return { customerId: known.customerId, displayName: known.displayName };
+  return { customerId: null, displayName: nameOfPhone(db, locationId, phoneNumber) };
 }
 
 /** The takeaway and delivery orders that somebody may be calling about. */

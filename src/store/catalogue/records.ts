@@ -144,7 +144,8 @@ export type PrinterConnection = CatalogPrinter['connectionType'];
 export type FiscalPrinterConnection = CatalogFiscalPrinter['connectionType'];
 
 export type CatalogCustomer = Omit<ServerCustomer, 'archivedAt'>;
-export type CatalogContact = Omit<ServerContact, 'displayName'>;
+/** Earlier downloads left out what the cloud calls a contact. */
+export type CatalogContact = Omit<ServerContact, 'displayName'> & Partial<Pick<ServerContact, 'displayName'>>;
 export type CatalogAddress = ServerAddress;
 export type CatalogDeliveryZone = ServerDeliveryZone;
 

@@ -1,5 +1,10 @@
-/** Null opens a new order at the counter. */
-export type RegisterParams = { orderId: string | null; openFulfillment?: boolean };
+export interface CallerToServe {
+  phoneNumber: string;
+  channel: 'takeaway' | 'delivery';
+}
+
+/** Null waits for a new order, which begins with its first dish: at the counter, unless somebody has called for it. */
+export type RegisterParams = { orderId: string | null; openFulfillment?: boolean; caller?: CallerToServe };
 export type DocumentParams = { kind: 'receipt'; paymentId: string } | { kind: 'invoice'; invoiceId: string };
 
 export type PosRouteParams = {

@@ -2,11 +2,15 @@ import { useState } from 'react';
 import { PixelRatio, ScrollView, StyleSheet, View } from 'react-native';
 import {
   autoShapePosition,
+  clearPart,
   fitScale,
   FLOOR_DEFAULT_SHAPE_SIZE,
   floorBounds,
+  isOnTop,
+  type Box,
 } from '../../../domain/floor/canvas-geometry';
 import { useMovedRowsShield } from '../../../ui/kit/double-tap-shield';
+import { CuedScroll } from '../../../ui/kit/surfaces/cued-scroll';
 import { Row } from '../../../ui/kit/layout/row';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { useTextScale } from '../../../ui/kit/text/text-scale';
@@ -61,20 +65,33 @@ function Plan({ shapes, availableWidth, onPressShape, onLongPressShape }: PlanPr
   const plan = floorBounds(shapes, MARGIN);
   const scale = availableWidth === null ? 1 : fitScale(plan.width, availableWidth, MIN_SCALE);
   const shieldOf = useMovedRowsShield(useSlots(shapes.map(placeOf)));
+  const boxes = shapes.map(({ x, y, width, height }, index): Box => {
+    const automatic = autoShapePosition(index);
+    return {
+      left: (x ?? automatic.left) * scale,
+      top: (y ?? automatic.top) * scale,
+      width: (width ?? FLOOR_DEFAULT_SHAPE_SIZE) * scale,
+      height: (height ?? FLOOR_DEFAULT_SHAPE_SIZE) * scale,
+    };
+  });
   return (
-    <ScrollView style={styles.scroller}>
+    <CuedScroll>
       <ScrollView horizontal style={{ height: plan.height * scale }}>
         <View style={{ width: plan.width * scale, height: plan.height * scale }}>
-          {shapes.map(({ x, y, width, height, ...shape }, index) => {
-            const automatic = autoShapePosition(index);
+          {shapes.map(({ x, y, width: _width, height: _height, ...shape }, index) => {
+            const box = boxes[index]!;
+            const onTop = boxes.filter((other) => isOnTop(other, box));
+            const clear = clearPart(box, onTop);
             return (
               <TableOnPlan
                 key={shape.id}
                 {...shape}
-                left={(x ?? automatic.left) * scale}
-                top={(y ?? automatic.top) * scale}
-                width={(width ?? FLOOR_DEFAULT_SHAPE_SIZE) * scale}
-                height={(height ?? FLOOR_DEFAULT_SHAPE_SIZE) * scale}
+                {...box}
+                clearLeft={clear.left}
+                clearTop={clear.top}
+                clearWidth={clear.width}
+                clearHeight={clear.height}
+                isOnTop={boxes.some((other) => isOnTop(box, other))}
                 textScale={textScale}
                 shield={shieldOf(placeOf({ ...shape, x, y }))}
                 onPress={onPressShape}
@@ -84,7 +101,7 @@ function Plan({ shapes, availableWidth, onPressShape, onLongPressShape }: PlanPr
           })}
         </View>
       </ScrollView>
-    </ScrollView>
+    </CuedScroll>
   );
 }
 
@@ -113,7 +130,6 @@ const Legend = () => (
 
 const styles = StyleSheet.create({
   canvas: { flex: 1, overflow: 'hidden', backgroundColor: colors.canvas },
-  scroller: { flex: 1 },
   empty: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: spacing.lg },
   emptyText: { textAlign: 'center' },
   legend: { flexDirection: 'row', gap: spacing.md, padding: spacing.sm, pointerEvents: 'none' },

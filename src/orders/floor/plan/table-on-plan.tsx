@@ -17,6 +17,13 @@ export interface TableOnPlanProps extends Omit<PlanShape, 'x' | 'y' | 'width' | 
   top: number;
   width: number;
   height: number;
+  /** The part that no other table covers, where it is read and tapped. */
+  clearLeft: number;
+  clearTop: number;
+  clearWidth: number;
+  clearHeight: number;
+  /** It stands between two that were joined. */
+  isOnTop: boolean;
   /** How much larger than usual the texts are. */
   textScale: number;
   /** Keeps taps off a table that has just come there by itself. */
@@ -34,11 +41,12 @@ export const TableOnPlan = memo(function TableOnPlan({
   ...table
 }: TableOnPlanProps) {
   const { id, label, hint, left, top, width, height, rotation, round, tone, covers, due, booking, parts } = table;
+  const { clearLeft, clearTop, clearWidth, clearHeight, isOnTop } = table;
   const { box, ink, icon, caption } = TONE_LOOKS[tone];
-  const lineWidth = (width - 4 * stroke.thick) / textScale;
-  const name = nameLook(label, lineWidth, width, height);
-  const room = (height - 2 * stroke.thick) / textScale - name.numberOfLines * line(fontSize[name.variant]);
-  const lines = width < MIN_TARGET_DP ? 0 : Math.floor(room / line(fontSize.caption));
+  const lineWidth = (clearWidth - 4 * stroke.thick) / textScale;
+  const name = nameLook(label, lineWidth, clearWidth, clearHeight);
+  const room = (clearHeight - 2 * stroke.thick) / textScale - name.numberOfLines * line(fontSize[name.variant]);
+  const lines = clearWidth < MIN_TARGET_DP ? 0 : Math.floor(room / line(fontSize.caption));
   const details = [
     covers && (
       <Row key="covers" center gap="xs">
@@ -70,8 +78,19 @@ export const TableOnPlan = memo(function TableOnPlan({
       </PosText>
     ),
   ];
+  const isCovered = clearWidth < width || clearHeight < height;
+  const presses = { onPress: () => onPress(id), onLongPress: onLongPress && (() => onLongPress(id)) };
+  const frame = [
+    styles.table,
+    box,
+    { left, top, width, height, zIndex: Number(isOnTop) },
+    round && { borderRadius: width / 2 },
+    rotation ? { transform: [{ rotate: `${rotation}deg` }] } : undefined,
+    shield,
+  ];
   return (
     <>
+      {isCovered && <PosPressable accessible={false} {...presses} style={frame} />}
       <PosPressable
         accessibilityRole="button"
         accessibilityLabel={label}
@@ -82,16 +101,12 @@ export const TableOnPlan = memo(function TableOnPlan({
           due,
           booking && `prenotato alle ${booking}`,
         )}
-        onPress={() => onPress(id)}
-        onLongPress={onLongPress && (() => onLongPress(id))}
-        style={[
-          styles.table,
-          box,
-          { left, top, width, height },
-          round && { borderRadius: width / 2 },
-          rotation ? { transform: [{ rotate: `${rotation}deg` }] } : undefined,
-          shield,
-        ]}
+        {...presses}
+        style={
+          isCovered
+            ? [styles.table, { left: clearLeft, top: clearTop, width: clearWidth, height: clearHeight }, shield]
+            : frame
+        }
       >
         <PosText
           {...name}

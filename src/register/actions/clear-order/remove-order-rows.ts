@@ -55,7 +55,7 @@ export async function removeOrderRows(
     for (const { id: itemId } of rows) {
       withSigner(approval.signer, () => doRemoveOrderItem(db, { orderId: idNow(), itemId }));
     }
-    return { kind: 'done', notice: takenOffNotice(rows) };
+    return { kind: 'done', notice: takenOffNotice(db, rows) };
   } catch (error) {
     return { kind: 'failed', error };
   }

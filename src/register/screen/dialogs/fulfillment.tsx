@@ -20,6 +20,8 @@ export function Fulfillment({ page, opened }: FulfillmentProps) {
       totalCents={orderTotals(db, order.id).totalCents}
       opened={opened}
       wedgedReason={laneWedged ? wedgedText(wedgedRule) : null}
+      orderToFill={page.orderToFill}
+      onTyping={page.noteTyped}
       onDismiss={closeDialog}
       onQueued={page.changed}
       onSaved={() => {

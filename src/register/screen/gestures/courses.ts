@@ -54,7 +54,10 @@ export async function removeCourse(page: RegisterPage, courseItemId: string): Pr
   // Another till may have put a dish into the course while somebody was looked for: nobody has agreed to lose that one.
   const now = courseRemovalItemIds(db, { orderId: page.orderId, courseItemId });
   if (now.some((id) => !asked.includes(id))) return page.blocked(GREW_MEANWHILE);
-  const notice = takenOffNotice(readItems(db, page.orderId).filter(({ id }) => now.includes(id)));
+  const notice = takenOffNotice(
+    db,
+    readItems(db, page.orderId).filter(({ id }) => now.includes(id)),
+  );
   const removed = page.attempt('Non è stato possibile eliminare il «segue»', () =>
     withSigner(approval.signer, () => doRemoveCourse(db, { orderId: page.orderId, courseItemId })),
   );

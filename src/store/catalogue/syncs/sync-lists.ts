@@ -40,6 +40,7 @@ export const syncContacts = syncOf({
       email: contact.email ?? null,
       phone: contact.phone ?? null,
       addressId: contact.addressId ?? null,
+      displayName: contact.displayName ?? null,
       receivesInvoices: contact.receivesInvoices,
     })),
   noun: 'contatti',

@@ -78,6 +78,10 @@ export function findCustomerByPhone(db: LocalDb, locationId: string, number: str
   return null;
 }
 
+/** What the cloud calls whoever has the number: another till may have written them down after the customers were last read. */
+export const nameOfPhone = (db: LocalDb, locationId: string, number: string): string | null =>
+  contactsWithPhone(db, locationId, phoneKey(number)).find(({ displayName }) => displayName)?.displayName ?? null;
+
 const contactsWithPhone = (db: LocalDb, locationId: string, phone: string | null): readonly CatalogContact[] =>
   phone === null
     ? []

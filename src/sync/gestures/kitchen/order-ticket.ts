@@ -27,6 +27,13 @@ export interface TicketItem {
   /** The heading of a course, not a dish. */
   courseMarker?: true;
   modifiers: readonly TicketModifier[];
+  /** The lines of the order that it stands for, where this till wrote the sheet. */
+  lines?: readonly TicketLine[];
+}
+
+export interface TicketLine {
+  id: string;
+  quantity: number;
 }
 
 export interface TicketAddress {
@@ -149,8 +156,14 @@ function ticketItems(
       withCourse: true,
       courseMarkerId: courses.get(parent.id),
     });
-  return groupIdenticalLines(entries, keyOf).map(({ parent, children }) =>
-    markers.has(parent.id) ? courseHeading(parent) : dishOnSheet(parent, children),
+  const quantities = new Map(allItems.map(({ id, quantity }) => [id, quantity]));
+  return groupIdenticalLines(entries, keyOf).map(({ parent, children, sourceIds }) =>
+    markers.has(parent.id)
+      ? courseHeading(parent)
+      : {
+          ...dishOnSheet(parent, children),
+          lines: sourceIds.map((id) => ({ id, quantity: quantities.get(id)! })),
+        },
   );
 }
 
