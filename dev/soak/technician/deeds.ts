@@ -95,8 +95,9 @@ const DEEDS: Record<CompileStepId | 'askForTime' | 'move', Deed> = {
   },
   hours(at) {
     const isMistake = at.dice.falls(0.1);
-    const own = ownHoursOf(at.work, at.staffId);
-    if (!own) return confirm(at, { step: 'hours', ...someHours(at), segmentId: null });
+    const own = ownHoursOf(at.work, at.staffId).at(-1);
+    // Now and then it takes a second visit.
+    if (!own || at.dice.falls(0.3)) return confirm(at, { step: 'hours', ...someHours(at), segmentId: null });
     if (isMistake) return at.gestures.deleteSegment(own.id, at.work.id);
     const endAt = new Date(Date.parse(own.startAt) + at.dice.between(1, 90) * MINUTE).toISOString();
     return confirm(at, { step: 'hours', startAt: own.startAt, endAt, segmentId: own.id });

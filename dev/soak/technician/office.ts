@@ -3,8 +3,10 @@ import * as works from '../../../src/api/operations/works/work-changes';
 import { QuantityMode } from '../../../src/api/schema-enums';
 import { allowedTransitions } from '../../../src/domain/works/work-status';
 import { isOpenWork } from '../../../src/domain/works/field-work';
+import { workMutations } from '../../../src/works/data/online/work-mutations';
 import { askAs } from '../../cloud/ask-as';
 import type { Cloud } from '../../cloud/cloud';
+import { executorAs } from '../../cloud/executor-as';
 import type { WorkRecord } from '../../cloud/works/records';
 import { fillOnWeb } from '../../cloud/works/on-site/fill-on-web';
 import { decideExtension } from '../../cloud/works/on-site/told';
@@ -26,7 +28,13 @@ const JOBS: readonly { lines: readonly (readonly [serviceId: string, quantity?: 
   { lines: [] },
 ];
 
+const LABOUR = 'manodopera';
 const SERVICE_OF_ASSETS = 'sanificazione';
+
+const planned = new WeakMap<Cloud, Map<string, Set<string>>>();
+/** The services that the office has put on a work: whatever becomes of their quantities, each is there once. */
+export const plannedOn = (cloud: Cloud, workId: string): ReadonlySet<string> =>
+  planned.get(cloud)?.get(workId) ?? new Set();
 
 const shared = new WeakMap<Cloud, Set<string>>();
 const shareWork = (cloud: Cloud, id: string) => shared.set(cloud, (shared.get(cloud) ?? new Set()).add(id));
@@ -64,6 +72,8 @@ export function createOffice(cloud: Cloud, dice: Dice, staffId: string, colleagu
       const quantityMode = quantity ? QuantityMode.Manual : QuantityMode.FromSegments;
       done(works.PosAddWorkProductDocument, { input: { workId, productId, quantity, quantityMode } });
     }
+    const services = new Set(lines.map(([productId]) => productId));
+    planned.set(cloud, (planned.get(cloud) ?? new Map<string, Set<string>>()).set(workId, services));
     const serviceId = lines.some(([id]) => id === SERVICE_OF_ASSETS) ? SERVICE_OF_ASSETS : null;
     const expected = dice.shuffled(state.assets.where('locationId', HOUSE)).slice(0, assets);
     const work = state.works.get(workId)!;
@@ -94,6 +104,14 @@ export function createOffice(cloud: Cloud, dice: Dice, staffId: string, colleagu
       done(works.PosRemoveWorkProductDocument, { id: line.id });
       const quantity = String(dice.between(1, 9));
       done(works.PosAddWorkProductDocument, { input: { workId: id, productId, quantity, quantityMode } });
+    },
+    ({ id: workId }) => {
+      // Somebody thinks of the labour only once the work is under way.
+      const lines = state.workLines.where('workId', workId);
+      if (lines.some(({ serviceId }) => serviceId === LABOUR)) return;
+      const page = workMutations(executorAs(cloud, 'nadia'), HOUSE, true);
+      const line = { workId, productId: LABOUR, quantityMode: QuantityMode.FromSegments };
+      void page.addWorkProduct(line).then(() => page.billHours(workId));
     },
     ({ id: workId }) => {
       // What a technician has told on the phone may be on its way already.

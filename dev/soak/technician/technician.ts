@@ -3,7 +3,6 @@ import { workCapabilities, workKeysForKind } from '../../../src/domain/works/cap
 import { isOpenWork, type FieldWork } from '../../../src/domain/works/field-work';
 import type { DocumentFiles } from '../../../src/platform/documents/documents';
 import type { LocalDb } from '../../../src/store/local-db';
-import { secondHalfOf } from '../../../src/sync/outbox/queue/corrected-quantity';
 import { queuedInLane, readCommand } from '../../../src/sync/outbox/queue/outbox-queries';
 import type { WorkGestures } from '../../../src/works/data/gestures/work-gestures';
 import { readFieldWork, readLocationFieldWorks } from '../../../src/works/data/store/field-works';
@@ -55,8 +54,7 @@ export function createTechnician(dice: Dice, { staffId, permissions, files, note
     } else if (wasTried || issue.isNotice || lost.has(workId!)) {
       const { orderId, variables } = readCommand(db, id)!;
       const along = isWholeWorkRefused(issue) ? queuedInLane(db, orderId!) : [];
-      const halves = secondHalfOf(db, readCommand(db, id)!).map((half) => readCommand(db, half)!);
-      for (const command of [{ variables }, ...along, ...halves]) notebook.strike(workId, command.variables);
+      for (const command of [{ variables }, ...along]) notebook.strike(workId, command.variables);
       discardWorkQueueIssue(db, issue);
     } else retryWorkQueueIssue(db, issue);
   }

@@ -19,7 +19,7 @@ import type { Roamer } from '../roaming';
 import { misleadClock } from '../troubles/clocks';
 import { spoilDisk } from '../troubles/disks';
 import { joinOnTheRoad } from './bring-technician';
-import { unbilledHours } from './invoice';
+import { wrongOnInvoices } from './invoice';
 
 /** Two technicians, who share some works, a helper and somebody from the warehouse. The office plans for all of them. */
 const TEAM = { bruno: ['dip-anna'], anna: ['dip-bruno', 'dip-irene'], irene: [], piero: [] };
@@ -77,7 +77,7 @@ export async function simulateWeek(seed: number, days = 7): Promise<SimulatedSer
         for (const { name, disagreements } of roamers) {
           for (const problem of disagreements()) journal.complain(name, problem);
         }
-        for (const problem of unbilledHours(cloud)) journal.complain('invoice', problem);
+        for (const problem of wrongOnInvoices(cloud)) journal.complain('invoice', problem);
         for (const roamer of roamers) roamer.close();
         roamers = [];
       }

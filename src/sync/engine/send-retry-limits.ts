@@ -4,7 +4,6 @@ import { nowForAges } from '../../store/age-clock';
 import type { LocalDb } from '../../store/local-db';
 import { flag, requeueInterruptedSend } from '../outbox/queue/command-moves';
 import { RETRIES_EXHAUSTED_RULE, SEND_INTERRUPTED_RULE } from '../outbox/queue/command-state';
-import { flagNewLine } from '../outbox/queue/corrected-quantity';
 import { nextSendable } from '../outbox/queue/next-sendable';
 import { flaggedCommands } from '../outbox/queue/outbox-queries';
 import type { QueuedCommand } from '../outbox/queue/queued-command';
@@ -45,15 +44,9 @@ export function flagExhausted(db: LocalDb, command: QueuedCommand): boolean {
   const { attempts, lastError } = command;
   if (attempts < MAX_SEND_ATTEMPTS) return false;
   const why = `refused repeatedly: ${attempts} attempts, last error: ${lastError ?? '(none recorded)'}`;
-  leaveToPerson(db, command, why, RETRIES_EXHAUSTED_RULE);
+  flag(db, command.id, why, RETRIES_EXHAUSTED_RULE);
   return true;
 }
-
-const leaveToPerson = (db: LocalDb, command: QueuedCommand, why: string, rule: string): void =>
-  db.transaction(() => {
-    flag(db, command.id, why, rule);
-    flagNewLine(db, command, why, rule);
-  });
 
 function settleInterruptedSend(db: LocalDb, command: QueuedCommand): void {
   const { id, kind, updatedAt, interruptedSends } = command;
@@ -62,7 +55,7 @@ function settleInterruptedSend(db: LocalDb, command: QueuedCommand): void {
     `stale send: this command has been "sending" since ${updatedAt}, longer than the ${STALE_SEND_MS}ms a send can take,` +
     ` so the app most likely stopped mid-send (${inARow} in a row)`;
   if (inARow >= MAX_SEND_INTERRUPTIONS || !RESENDABLE_AFTER_INTERRUPTION.has(kind)) {
-    leaveToPerson(db, command, why, SEND_INTERRUPTED_RULE);
+    flag(db, id, why, SEND_INTERRUPTED_RULE);
     return;
   }
   log.warn('sync: invio interrotto a metà (app chiusa o cassa spenta), si rimanda', { kind, id, inARow });

@@ -25,7 +25,6 @@ export const FIELD_WORK_RULES = {
     recordAssetScan: 'sendInAnotherForm',
     answerWorkAssetChecklist: 'sendInAnotherForm',
     addWorkProductAsset: 'sendInAnotherForm',
-    removeWorkProduct: 'sendWhatIsLeft',
     deleteWorkSegment: 'cameAbout',
     updateWorkSegment: 'giveUp',
     others: 'ask',

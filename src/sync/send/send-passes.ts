@@ -20,8 +20,6 @@ export async function sendAll(sender: CommandSender, db: LocalDb, heads = roundH
     const outcome = await sendOne(sender, db, head);
     if (outcome) tally[outcome] += 1;
     if (outcome === 'sent' && head.kind === 'recordPayment') await sendReports(sender, db, head, tally);
-    // What takes its place is next: until it has arrived, the service is on nobody's bill.
-    if (outcome === 'sent' && head.kind === 'removeWorkProduct') await sendNextIn(sender, db, head.orderId!, tally);
   }
   return tally;
 }

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import * as days from './day-labels';
-import { hoursLabel, timeRangeLabel, whenLabel } from './time-labels';
+import { hoursLabel, periodsLabel, timeRangeLabel, whenLabel } from './time-labels';
 import {
   addressLine,
   contractLabel,
@@ -42,6 +42,13 @@ it('shows from when to when, past midnight too', () => {
   expect(timeRangeLabel(start, end, ROME)).toBe('22:00 – 01:00');
   expect(timeRangeLabel(start, null, ROME)).toBe('22:00');
   expect(timeRangeLabel(null, end, ROME)).toBe('Da pianificare');
+});
+
+it('lists periods in their order, with their days where there are several', () => {
+  const period = (day: string, hour: string) => ({ startAt: `${day}T${hour}:00:00Z`, endAt: `${day}T${hour}:30:00Z` });
+  const [morning, noon] = [period('2025-03-04', '08'), period('2025-03-04', '11')];
+  expect(periodsLabel([noon, morning], ROME)).toBe('09:00 – 09:30, 12:00 – 12:30');
+  expect(periodsLabel([noon, period('2025-03-03', '08')], ROME)).toBe('3 mar 09:00 – 09:30, 4 mar 12:00 – 12:30');
 });
 
 it.each([

@@ -1,7 +1,8 @@
+import { joined } from '../../joined';
 import { addDays, monthOf } from '../times/calendar-days';
 import { clockOfInstant, dayOfInstant } from '../times/days-in-zone';
 import type { GivenInstant } from '../times/days-in-zone';
-import { dayOfMonth, shortMonth, shortWeekday } from './day-labels';
+import { dayOfMonth, shortDayLabel, shortMonth, shortWeekday } from './day-labels';
 
 const UNPLANNED = 'Da pianificare';
 
@@ -26,6 +27,18 @@ export function timeRangeLabel(start: GivenInstant, end: GivenInstant, timeZone:
   const to = clockOfInstant(end, timeZone);
   if (!from) return UNPLANNED;
   return to ? `${from} – ${to}` : from;
+}
+
+/** "08:00 – 09:00, 14:00 – 15:00"; with their days where there are several: "3 mar 08:00 – 09:00, 4 mar 14:00 – 15:00" */
+export function periodsLabel(periods: readonly { startAt: string; endAt: string }[], timeZone: string): string {
+  const inOrder = periods.toSorted((one, other) => Date.parse(one.startAt) - Date.parse(other.startAt));
+  const dayOf = ({ startAt }: { startAt: string }) => dayOfInstant(startAt, timeZone) ?? '';
+  const hasDays = new Set(periods.map(dayOf)).size > 1;
+  return inOrder
+    .map((period) =>
+      joined(' ', hasDays && shortDayLabel(dayOf(period)), timeRangeLabel(period.startAt, period.endAt, timeZone)),
+    )
+    .join(', ');
 }
 
 /** "1 h 30 min" */

@@ -1,5 +1,6 @@
 import type { LocalDb } from '../../local-db';
 import { createSchema } from './create-schema';
+import { joinQuantityCorrections } from './join-quantity-corrections';
 
 type Step = (db: LocalDb) => void;
 
@@ -350,6 +351,8 @@ export const SCHEMA_STEPS: readonly Step[] = [
   ),
 
   /* 36 */ addColumns('outbox_command', 'told_at TEXT', 'made_by_user_id TEXT'),
+
+  /* 37 */ joinQuantityCorrections,
 ];
 
 /** Contacts and addresses live the same life as the customers they belong to, in tables of one shape. */

@@ -3,7 +3,7 @@ import { openPhoneWithCloud } from '../../data/technician-fixture';
 import type { Edits } from '../edits';
 import { withEdit } from '../edits';
 import { changedAnswers } from '../questions/answer-drafts';
-import { quantitiesProblem } from '../services/service-lines';
+import { editsOf, quantitiesProblem, writtenMeanwhile } from '../services/service-lines';
 import { compileGestures, runCompileGestures } from './compile-gestures';
 import type { StepInput } from './compile-gestures';
 
@@ -33,6 +33,17 @@ it.each([
   const { lines } = phone.onPhone('int-montaggio');
   const found = quantitiesProblem(lines, withEdit({}, 'int-montaggio-filtro', '1', typed));
   expect(found).toEqual(problem && { text: problem, part: 'int-montaggio-filtro' });
+});
+
+it('keeps a quantity that was typed while the office put another line in the place of the old one', () => {
+  const opened = phone.onPhone('int-montaggio').lines;
+  const filter = opened.find(({ productId }) => productId === 'filtro')!;
+  const theirs = { ...filter, id: 'theirs', quantity: '3' };
+  const typed = withEdit({}, filter.id, '1', '9');
+  const edits = editsOf(typed, opened, [...opened.filter((line) => line !== filter), theirs]);
+  expect(edits).toEqual({ theirs: { from: '1', to: '9' } });
+  expect(writtenMeanwhile(edits, theirs)).toMatch('ha scritto 3');
+  expect(writtenMeanwhile(typed, filter)).toBeNull();
 });
 
 it('leaves alone the answers that others have given meanwhile', () => {

@@ -5,10 +5,13 @@ import { PosText } from '../../../ui/kit/text/pos-text';
 import { RadioRow } from '../../detail/office/sections/plan/radio-row';
 
 interface BilledServiceProps {
-  lines: readonly Pick<FieldLine, 'hourly' | 'id' | 'name'>[];
+  lines: readonly Pick<FieldLine, 'hourly' | 'id' | 'name' | 'quantityMode'>[];
   chosenId: string | null;
   onChoose: (lineId: string) => void;
 }
+
+/** Said to whoever goes on without having chosen. */
+export const CHOOSE_SERVICE = 'Scegli su quale servizio vanno le ore.';
 
 /** Asks which service the hours are billed with; where there is no choice, it only names it. */
 export function BilledService({ lines, chosenId, onChoose }: BilledServiceProps) {

@@ -10,8 +10,8 @@ it('records a technician’s own hours beside a colleague’s, and corrects only
   const phone = openPhoneWithCloud();
   await phone.pull();
   const workId = 'int-in-due';
-  const own = () => ownHoursOf(phone.onPhone(workId), 'dip-bruno');
-  expect(ownHoursOf(phone.onPhone(workId), undefined)?.staffMemberId).toBe('dip-anna');
+  const own = () => ownHoursOf(phone.onPhone(workId), 'dip-bruno').at(-1);
+  expect(ownHoursOf(phone.onPhone(workId), undefined).at(-1)?.staffMemberId).toBe('dip-anna');
   expect(own()).toBeUndefined();
 
   const [day] = phone.onPhone(workId).plannedStartAt!.split('T');

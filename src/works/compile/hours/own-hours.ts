@@ -4,16 +4,18 @@ import { wallKey, wallOfInstant, wallToInstant } from '../../../domain/works/tim
 import type { DayTime, DayTimeWindow } from '../../../domain/works/times/day-time';
 
 /**
- * The hours that a technician may correct here: their own, or those that the cloud hasn't given to anybody yet. As long
- * as nobody has asked the cloud who they are, any hours may be theirs.
+ * The hours that a technician may correct here, the latest last: their own, or those that the cloud hasn't given to anybody
+ * yet. As long as nobody has asked the cloud who they are, any hours may be theirs.
  */
 export const ownHoursOf = (
   { segments }: Pick<FieldWork, 'segments'>,
   staffMemberId: string | null | undefined,
-): FieldSegment | undefined =>
-  segments.find(
-    (segment) => staffMemberId === undefined || !segment.staffMemberId || segment.staffMemberId === staffMemberId,
-  );
+): FieldSegment[] =>
+  segments
+    .filter(
+      (segment) => staffMemberId === undefined || !segment.staffMemberId || segment.staffMemberId === staffMemberId,
+    )
+    .toSorted((one, other) => Date.parse(one.startAt) - Date.parse(other.startAt));
 
 /** From one instant to another. */
 type Hours = Pick<FieldSegment, 'startAt' | 'endAt'>;

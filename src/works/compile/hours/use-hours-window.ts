@@ -4,7 +4,7 @@ import type { DayTimeWindow } from '../../../domain/works/times/day-time';
 import { dayOfInstant } from '../../../domain/works/times/days-in-zone';
 import { houseNow } from '../../../store/server-clock';
 import { useTill } from '../../../ui/navigation/till';
-import { proposedHours } from '../../data/hours/overlaps';
+import { overlap, proposedHours } from '../../data/hours/overlaps';
 import { mergeOwnSegments, ownSegments, serverSegmentsWindow } from '../../data/hours/own-segments';
 import { useLocationFieldWorks, useMyStaffMemberId } from '../../data/on-device/use-field-works';
 import { useMyWorkSegments } from '../../data/on-device/use-my-work-segments';
@@ -22,7 +22,8 @@ export function useHoursWindow(work: FieldWork, timeZone: string) {
   );
   const [openedAt] = useState(() => houseNow());
   const [edit, setEdit] = useState<HoursEdit | null>(null);
-  const segment = edit ? work.segments.find(({ id }) => id === edit.segmentId) : ownHoursOf(work, staffMemberId);
+  const recorded = ownHoursOf(work, staffMemberId);
+  const segment = edit ? work.segments.find(({ id }) => id === edit.segmentId) : recorded.at(-1);
   const openedBeside = (others: typeof onDevice) =>
     segment && windowOf(segment, timeZone) ? segment : proposedHours(openedAt, timeZone, others, work.plannedStartAt);
 
@@ -35,13 +36,19 @@ export function useHoursWindow(work: FieldWork, timeZone: string) {
   const opened = openedBeside(own);
   const opening = windowOf(opened, timeZone)!;
   const shown: DayTimeWindow = { start: edit?.start ?? opening.start, end: edit?.end ?? opening.end };
+  /** Null when the end doesn't come after the start. */
+  const hours = hoursOf(shown, opened, timeZone);
   return {
+    /** What the technician has told of this work before. */
+    recorded,
     segment,
     own,
     shown,
-    /** Null when the end doesn't come after the start. */
-    hours: hoursOf(shown, opened, timeZone),
+    hours,
+    /** Another visit, perhaps: only the technician knows. */
+    isApart: segment !== undefined && hours !== null && !overlap(segment, hours),
     isChanged: isEdited(edit, opening),
+    open: (segmentId: string) => setEdit({ segmentId }),
     change(bound: (typeof BOUNDS)[number], time: DayTimeWindow['start']): void {
       // Of hours that are only proposed, what was left alone is as much the technician's word as what was changed.
       const kept = segment ? edit : shown;

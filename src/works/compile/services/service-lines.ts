@@ -29,6 +29,31 @@ export function lineCaption(work: FieldWork, line: FieldLine): string | null {
   return line.uom ? `Quanti ${uomSymbol(line.uom)}?` : 'Quanti?';
 }
 
+/**
+ * Whoever corrects a line in the office puts another one in its place. What was typed for the old one is meant for that: of the
+ * same product, and not there when the step was `opened`.
+ */
+export const editsOf = (
+  edits: Edits<string>,
+  opened: readonly FieldLine[],
+  lines: readonly FieldLine[],
+): Edits<string> =>
+  Object.fromEntries(
+    Object.entries(edits).map(([id, edit]) => {
+      const old = lines.some((line) => line.id === id) ? undefined : opened.find((line) => line.id === id);
+      const isInPlace = (line: FieldLine) =>
+        line.productId === old?.productId && !opened.some(({ id: known }) => known === line.id);
+      return [(old && lines.find(isInPlace)?.id) ?? id, edit];
+    }),
+  );
+
+/** Which quantity others have written while somebody was typing another. */
+export function writtenMeanwhile(edits: Edits<string>, { id, quantity }: FieldLine): string | null {
+  const stored = quantityText(quantity);
+  const isChanged = Object.hasOwn(edits, id) && edits[id]!.from !== stored;
+  return isChanged ? `Intanto qualcuno ha scritto ${stored}. Se vai avanti, vale la tua.` : null;
+}
+
 /** One that was there before is the office's, however many decimals it has. */
 function quantityProblem(text: string, uom: string | null, isEdited: boolean): string | null {
   const quantity = typedQuantity(text, uom);

@@ -19,11 +19,13 @@ import { StepFrame } from '../step-frame';
 import { useTellDirty } from '../step-props';
 import type { CompileStepProps } from '../step-props';
 import { AddServiceDialog } from './add-service-dialog';
-import { isTypedLine, lineCaption, quantitiesProblem } from './service-lines';
+import { editsOf, isTypedLine, lineCaption, quantitiesProblem, writtenMeanwhile } from './service-lines';
 
 /** How much of each service was done. */
 export function ServicesStep({ work, caps, gestures, onNext, onDirty, ...frame }: CompileStepProps) {
-  const [edits, setEdits] = useState<Edits<string>>({});
+  const [typedEdits, setEdits] = useState<Edits<string>>({});
+  const [opened] = useState(work.lines);
+  const edits = editsOf(typedEdits, opened, work.lines);
   const [isAdding, setAdding] = useState(false);
   const [problem, setProblem] = useState<FormProblem | null>(null);
   const typed = caps.lines ? work.lines.filter((line) => isTypedLine(work, line)) : [];
@@ -58,6 +60,7 @@ export function ServicesStep({ work, caps, gestures, onNext, onDirty, ...frame }
         const text = draftOf(edits, line.id, stored);
         const change = (to: string) => setEdits(withEdit(edits, line.id, stored, to));
         const quantity = typedQuantity(text, line.uom);
+        const theirs = writtenMeanwhile(edits, line);
         return (
           <FormPart key={line.id} name={line.id}>
             <LineCard line={line} caption={lineCaption(work, line)}>
@@ -73,6 +76,7 @@ export function ServicesStep({ work, caps, gestures, onNext, onDirty, ...frame }
                   {line.uom && <PosText tone="muted">{uomSymbol(line.uom)}</PosText>}
                 </Row>
               )}
+              {theirs && <PosText tone="warning">{theirs}</PosText>}
               {typed.includes(line) && typeof quantity === 'object' && quantity && (
                 <WhichNumber typed={text} readings={quantity} onChoose={change} />
               )}

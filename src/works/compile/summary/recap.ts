@@ -1,6 +1,6 @@
 import { counted } from '../../../domain/counted';
 import type { FieldWork } from '../../../domain/works/field-work';
-import { timeRangeLabel } from '../../../domain/works/labels/time-labels';
+import { periodsLabel } from '../../../domain/works/labels/time-labels';
 import { assetProgress, doneAssetIds } from '../../data/assets/done-assets';
 import { groupProgress, workLevelGroups } from '../cards/detail-cards';
 import { ownHoursOf } from '../hours/own-hours';
@@ -17,7 +17,8 @@ export function recapOf(work: FieldWork, timeZone: string, staffMemberId?: strin
   const groups = workLevelGroups(work);
   const answered = groups.reduce((total, group) => total + groupProgress(group).answered, 0);
   const hasReport = localReportText(work) !== null;
-  const hours = ownHoursOf(work, staffMemberId) ?? work.segments[0];
+  const own = ownHoursOf(work, staffMemberId);
+  const hours = own.length > 0 ? own : work.segments;
   const rows: (RecapRow & { shown?: boolean })[] = [
     { label: 'Beni', shown: expected > 0, value: `${done} di ${expected}` },
     { label: 'Servizi', value: work.lines.map(({ name }) => name).join(', ') || 'Nessuno' },
@@ -27,7 +28,7 @@ export function recapOf(work: FieldWork, timeZone: string, staffMemberId?: strin
       value: `${counted(answered, 'risposta', 'risposte')}${hasReport ? ' · rapporto pronto' : ''}`,
     },
     { label: 'Rapporto', shown: groups.length === 0 && hasReport, value: 'scritto dalle risposte' },
-    { label: 'Orari', value: hours ? timeRangeLabel(hours.startAt, hours.endAt, timeZone) : 'Mancano' },
+    { label: 'Orari', value: periodsLabel(hours, timeZone) || 'Mancano' },
     { label: 'Note', value: notesText(work.notes.length) },
     { label: 'Firma', value: work.customerSignerName || 'Saltato' },
   ];

@@ -7,6 +7,7 @@ import { spacing } from '../../../ui/kit/theme';
 import { useTill } from '../../../ui/navigation/till';
 import { useMyStaffMemberId } from '../../data/on-device/use-field-works';
 import { CustomerStepper } from '../../detail/complete-customer/customer-stepper';
+import { useCompletedCustomer } from '../../detail/use-completed-customer';
 import { StepFrame } from '../step-frame';
 import type { CompileStepProps } from '../step-props';
 import { customerToComplete, notDoneReason } from './not-done-reason';
@@ -14,6 +15,7 @@ import { recapOf } from './recap';
 
 export function SummaryStep({ work, caps, customers, timeZone, gestures, onNext, ...frame }: CompileStepProps) {
   const customer = customerToComplete(work, caps, customers);
+  useCompletedCustomer(customer !== null, frame.onCustomersChanged);
   const [isCompleting, setCompleting] = useState(false);
   const missing = notDoneReason(work, caps, customers);
   const { locationId } = useTill();

@@ -1,14 +1,23 @@
 import type { FieldSegment } from '../../../domain/works/field-work';
 import { newId } from '../../../platform/random/new-id';
+import type { LocalDb } from '../../../store/local-db';
 import { workLaneOf } from '../../../sync/outbox/lanes';
 import { staffMemberIdOf } from '../hours/staff-member-id';
 import { withoutSegment, withSegment, withSegmentPatched } from './copy/segments';
 import type { SegmentChange } from './copy/segments';
 import type { GestureSetting, RunGesture } from './gesture';
 import { foldIntoUnsentAdd, takeRefusedCorrections, withdrawRefusedAdd } from './segment-commands';
+import type { KnownHours } from './segment-commands';
+import { readFieldWork } from '../store/field-works';
 
 type WorkedHours = Pick<FieldSegment, 'workId' | 'startAt' | 'endAt'> &
   Partial<Pick<FieldSegment, 'staffMemberId' | 'note' | 'workProductId'>>;
+
+const knownSegment = (db: LocalDb, workId: string, id: string): FieldSegment | undefined =>
+  readFieldWork(db, workId)?.segments.find((segment) => segment.id === id);
+
+const beforeOf = (known: FieldSegment | undefined): KnownHours | undefined =>
+  known && { startAt: known.startAt, endAt: known.endAt, workProductId: known.workProductId };
 
 export const hoursGestures = (run: RunGesture, { db, locationId, signerUserId }: GestureSetting) => ({
   /** Answers the id of the new hours. */
@@ -35,19 +44,26 @@ export const hoursGestures = (run: RunGesture, { db, locationId, signerUserId }:
   },
 
   updateSegment({ id, workId, ...given }: { id: string; workId: string } & SegmentChange): void {
-    const change = Object.fromEntries(Object.entries(given).filter(([, value]) => value !== undefined));
+    const known = knownSegment(db, workId, id);
+    // What stays as it is isn't said: the office may have corrected it meanwhile.
+    const isChange = ([name, value]: [string, unknown]) =>
+      value !== undefined && value !== known?.[name as keyof SegmentChange];
+    const change = Object.fromEntries(Object.entries(given).filter(isChange));
     run(({ patch, queue }) => {
       patch(workId, (work) => withSegmentPatched(work, id, change));
-      if (foldIntoUnsentAdd(db, workId, id, change) === 'whole') return;
-      const input = { id, ...takeRefusedCorrections(db, workId, id), ...change };
-      queue(workLaneOf(workId), 'updateWorkSegment', { input });
+      if (foldIntoUnsentAdd(db, workId, id, change)) return;
+      const refused = takeRefusedCorrections(db, workId, id);
+      const before = refused.before ?? beforeOf(known);
+      queue(workLaneOf(workId), 'updateWorkSegment', { before, input: { id, ...refused.change, ...change } });
     });
   },
 
   deleteSegment(id: string, workId: string): void {
+    const known = knownSegment(db, workId, id);
     run(({ patch, queue }) => {
       patch(workId, (work) => withoutSegment(work, id));
-      queue(workLaneOf(workId), 'deleteWorkSegment', { id });
+      const before = takeRefusedCorrections(db, workId, id).before ?? beforeOf(known);
+      queue(workLaneOf(workId), 'deleteWorkSegment', { before, id });
       withdrawRefusedAdd(db, workId, id);
     });
   },

@@ -1,9 +1,10 @@
 import type { CommandKind } from '../../../domain/commands/command-kinds';
 import { isRecord, parseJson } from '../../../domain/json';
 import type { JsonObject } from '../../../domain/json';
+import type { FieldSegment } from '../../../domain/works/field-work';
 import type { LocalDb } from '../../../store/local-db';
 import { workLaneOf } from '../../../sync/outbox/lanes';
-import { discardCommandsWith, markUnanswered, reviseUnsent } from '../../../sync/outbox/queue/command-moves';
+import { discardCommandsWith, reviseUnsent } from '../../../sync/outbox/queue/command-moves';
 import { SEND_INTERRUPTED_RULE, UNSETTLED } from '../../../sync/outbox/queue/command-state';
 import type { QueuedCommand } from '../../../sync/outbox/queue/queued-command';
 import type { CommandState } from '../../../sync/outbox/queue/command-state';
@@ -12,6 +13,9 @@ import type { SegmentChange } from './copy/segments';
 
 // The cloud knows hours recorded offline only once it has taken the command that adds them. What is corrected before then
 // goes into that command: sent on its own, the correction would speak of hours that nobody knows.
+
+/** The office has corrected hours since the technician saw them, who has corrected them too. */
+export const HOURS_CORRECTED_RULE = 'work_hours_corrected_elsewhere';
 
 const KINDS: readonly CommandKind[] = ['addWorkSegment', 'updateWorkSegment', 'deleteWorkSegment'];
 
@@ -52,22 +56,11 @@ function mayHaveArrived({ state, lastError, rule }: SegmentCommand): boolean {
     : rule === SEND_INTERRUPTED_RULE || rule === AUTHORIZATION_INVALID_RULE;
 }
 
-/** Ends the last error of refused hours of which an earlier send was never answered. */
-export const MAY_STILL_ARRIVE = '(an earlier send may still arrive)';
-
-/**
- * Puts the corrections into the command that adds the hours. Answers "as well" when they have to follow it all the same,
- * and null when they have to go on their own.
- */
-export function foldIntoUnsentAdd(
-  db: LocalDb,
-  workId: string,
-  segmentId: string,
-  change: SegmentChange,
-): 'whole' | 'as well' | null {
+/** Puts the corrections into the command that adds the hours. False when they have to go on their own. */
+export function foldIntoUnsentAdd(db: LocalDb, workId: string, segmentId: string, change: SegmentChange): boolean {
   const commands = segmentCommands(db, workLaneOf(workId), segmentId);
   const add = commands.find(({ kind }) => kind === 'addWorkSegment');
-  if (!add || !isMovable(add) || mayHaveArrived(add)) return null;
+  if (!add || !isMovable(add) || mayHaveArrived(add)) return false;
   const corrections = commands
     .slice(commands.indexOf(add))
     .filter((command) => command.kind === 'updateWorkSegment' && isMovable(command));
@@ -76,21 +69,16 @@ export function foldIntoUnsentAdd(
     corrected,
     sent,
   );
-  const mayStillArrive = add.lastError?.endsWith(MAY_STILL_ARRIVE) ?? false;
-  // Refused with all of its corrections, which are still behind it.
-  if (mayStillArrive && JSON.stringify(input) === JSON.stringify(sent)) return null;
-  reviseUnsent(db, add.id, { ...add.variables, input });
-  if (mayStillArrive) {
-    // The cloud may take the hours as they were first sent, and then reads nothing new in this command.
-    markUnanswered(db, add.id, MAY_STILL_ARRIVE);
-    return 'as well';
-  }
+  const { refused = [], ...said } = add.variables as { refused?: JsonObject[] };
+  // An earlier send or its double may still arrive, and by then it may be taken. Whoever sends these then puts them right.
+  const forms = add.state === 'flagged' ? [...refused, sent] : refused;
+  reviseUnsent(db, add.id, { ...said, ...(forms.length > 0 && { refused: forms }), input });
   discardCommandsWith(
     db,
     corrections.map(({ id }) => id),
     `folded into ${add.id}: the server never had segment ${segmentId}`,
   );
-  return 'whole';
+  return true;
 }
 
 function corrected(input: JsonObject, change: SegmentChange | JsonObject): JsonObject {
@@ -102,10 +90,19 @@ function corrected(input: JsonObject, change: SegmentChange | JsonObject): JsonO
 export const foldIntoRefusedAdd = (db: LocalDb, workId: string, segmentId: string): boolean =>
   segmentCommands(db, workLaneOf(workId), segmentId).some(
     ({ kind, state }) => kind === 'updateWorkSegment' && state === 'pending',
-  ) && foldIntoUnsentAdd(db, workId, segmentId, {}) !== null;
+  ) && foldIntoUnsentAdd(db, workId, segmentId, {});
+
+/** What was known of hours when somebody corrected them. */
+export type KnownHours = Pick<FieldSegment, 'endAt' | 'startAt' | 'workProductId'>;
+
+interface RefusedCorrections {
+  /** The hours as the cloud still has them; absent when nothing was refused, or when the office has corrected them too. */
+  before?: KnownHours;
+  change: SegmentChange;
+}
 
 /** What refused corrections of the hours have changed, for the next one to say too: they are settled with it. */
-export function takeRefusedCorrections(db: LocalDb, workId: string, segmentId: string): SegmentChange {
+export function takeRefusedCorrections(db: LocalDb, workId: string, segmentId: string): RefusedCorrections {
   const refused = segmentCommands(db, workLaneOf(workId), segmentId).filter(
     ({ kind, state }) => kind === 'updateWorkSegment' && state === 'flagged',
   );
@@ -115,20 +112,21 @@ export function takeRefusedCorrections(db: LocalDb, workId: string, segmentId: s
     `corrected anew: segment ${segmentId}`,
   );
   const { id: _, ...changes } = Object.assign({}, ...refused.map(({ variables }) => variables.input)) as JsonObject;
-  return changes as SegmentChange;
+  const [first] = refused;
+  const before = first?.rule === HOURS_CORRECTED_RULE ? undefined : (first?.variables.before as KnownHours | undefined);
+  return { before, change: changes as SegmentChange };
 }
 
-/** A refused correction after which the hours were corrected once more leaves with that one. */
+/** A refused correction after which the hours were corrected once more, or deleted, leaves with that. */
 export function foldIntoNextCorrection(db: LocalDb, { id, orderId, variables }: QueuedCommand): void {
-  const refused = parseJson(variables) as { input: JsonObject };
+  const refused = parseJson(variables) as { before?: KnownHours; input: JsonObject };
   const next = segmentCommands(db, orderId!, refused.input.id as string).find(
-    (command) => command.kind === 'updateWorkSegment' && command.state === 'pending',
+    ({ kind, state }) => kind !== 'addWorkSegment' && state === 'pending',
   );
   if (!next) return;
-  reviseUnsent(db, next.id, {
-    ...next.variables,
-    input: { ...refused.input, ...(next.variables.input as JsonObject) },
-  });
+  const { variables: said } = next;
+  const input = isRecord(said.input) && { input: { ...refused.input, ...said.input } };
+  reviseUnsent(db, next.id, { ...said, before: refused.before, ...input });
   discardCommandsWith(db, [id], `folded into ${next.id}`);
 }
 

@@ -13,11 +13,10 @@ export const serviceGestures = (run: RunGesture) => ({
   /** Answers the id of the new line. */
   setServiceQuantity({ workId, productId, quantity, name, uom, replacesLineId = null }: GivenQuantity): string {
     const id = newId();
-    const lane = workLaneOf(workId);
     run(({ patch, queue }) => {
       patch(workId, (work) => withServiceQuantity(work, { id, productId, quantity, name, uom, replacesLineId }));
-      if (replacesLineId !== null) queue(lane, 'removeWorkProduct', { id: replacesLineId });
-      queue(lane, 'addWorkProduct', { input: { id, workId, productId, quantity, quantityMode: 'manual' } });
+      const input = { id, workId, productId, quantity, quantityMode: 'manual' };
+      queue(workLaneOf(workId), 'addWorkProduct', { ...(replacesLineId !== null && { replacesLineId }), input });
     });
     return id;
   },

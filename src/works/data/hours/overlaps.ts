@@ -6,7 +6,7 @@ import type { OwnSegment } from './own-segments';
 type Hours = Pick<OwnSegment, 'startAt' | 'endAt'>;
 
 /** Hours that only touch don't overlap. */
-const overlap = (a: Hours, b: Hours) =>
+export const overlap = (a: Hours, b: Hours) =>
   Date.parse(a.startAt) < Date.parse(b.endAt) && Date.parse(b.startAt) < Date.parse(a.endAt);
 
 const HOUR_MS = 60 * MINUTE_MS;

@@ -58,14 +58,22 @@ it('sends away only whom somebody unticked, and keeps whom a colleague has sent 
   expect(cloud.state.works.get(work.id)!.assignedStaffIds).toEqual(['dip-anna', 'dip-piero', 'dip-irene']);
 });
 
-it('changes a line only while it is as somebody sees it', async () => {
+it('tells who changes a line what others have made of it since', async () => {
   const { cloud, office } = openOffice('');
+  const { workLines } = cloud.state;
   const id = 'int-in-due';
-  const { work } = await executorAs(cloud, 'nadia').execute(PosWorkDocument, { locationId: 'porto', id });
-  const seen = work!.lines[0]!;
-  const answers = [await office.stillHas(id, seen)];
-  cloud.state.workLines.put({ ...cloud.state.workLines.get(seen.id)!, quantity: '7' });
-  expect([...answers, await office.stillHas(id, seen)]).toEqual([true, false]);
+  const lines = await office.linesNow(id);
+  const seen = lines.find(({ quantity }) => quantity !== null)!;
+  const now = () => office.partNow(id, seen, lines);
+  expect(await now()).toEqual(seen);
+  const line = workLines.get(seen.id)!;
+  workLines.put({ ...line, quantity: '7' });
+  expect(await now()).toMatchObject({ id: seen.id, quantity: '7' });
+  workLines.delete(line.id);
+  // The same product elsewhere on the work was there before.
+  expect(await now()).toBeNull();
+  workLines.put({ ...line, id: 'theirs', quantity: '8' });
+  expect(await now()).toMatchObject({ id: 'theirs', quantity: '8' });
 });
 
 it('tells who changes a work what others have changed of it since, unless they wanted the same', async () => {

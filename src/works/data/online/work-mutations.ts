@@ -36,6 +36,7 @@ import type {
 } from '../../../api/operations/works/work-customers';
 import { PosWorkDocument } from '../../../api/operations/works/works';
 import type { RemoteLine, RemoteSegment, RemoteWork } from '../../../api/operations/works/works';
+import { billedLineId, unbilledHours } from '../../../domain/works/billed-hours';
 import { tellingSignatures } from './missing-signatures';
 import { officeCustomerItems } from './office-customers';
 
@@ -72,6 +73,12 @@ export interface StaffChange {
   chosen: readonly string[];
 }
 
+/** Hours that a service has taken. */
+export interface BilledHours {
+  segments: readonly RemoteSegment[];
+  service: string;
+}
+
 /** What the pages of works change at once, over the network: each answers what the cloud says of it, or fails. */
 export function workMutations(executor: GraphqlExecutor, locationId: string, office: boolean) {
   const send = oncePerInput(executor);
@@ -88,13 +95,15 @@ export function workMutations(executor: GraphqlExecutor, locationId: string, off
   const updateWork = withInput(PosUpdateWorkDocument);
   const changeStatus = withInput(PosChangeWorkStatusDocument);
   const recordWork = withInput(PosRecordWorkDocument);
+  const updateWorkSegment = withInput(PosUpdateWorkSegmentDocument);
+  const workNow = async (id: string) => (await executor.execute(PosWorkDocument, { locationId, id })).work;
 
   return {
     createWork: withInput(PosCreateWorkDocument),
     updateWork,
     /** The cloud takes the whole list: whoever was sent along since the page was read is still on it. */
     async changeStaff(id: string, { before, chosen }: StaffChange) {
-      const { work } = await executor.execute(PosWorkDocument, { locationId, id });
+      const work = await workNow(id);
       const known = work?.assignedStaffIds ?? before;
       const stay = known.filter((staffId) => chosen.includes(staffId) || !before.includes(staffId));
       const come = chosen.filter((staffId) => !before.includes(staffId) && !known.includes(staffId));
@@ -105,15 +114,38 @@ export function workMutations(executor: GraphqlExecutor, locationId: string, off
      * same isn't in the way.
      */
     async changedByOthers(shown: RemoteWork, wanted: Partial<RemoteWork>): Promise<RemoteWork | null> {
-      const { work } = await executor.execute(PosWorkDocument, { locationId, id: shown.id });
+      const work = await workNow(shown.id);
       const names = Object.keys(wanted) as (keyof RemoteWork)[];
       return work && names.some((name) => work[name] !== shown[name] && work[name] !== wanted[name]) ? work : null;
     },
-    /** Whether the work has a line or hours just as somebody sees them: nobody tells a page what others change. */
-    async stillHas(id: string, shown: RemoteLine | RemoteSegment): Promise<boolean> {
-      const { work } = await executor.execute(PosWorkDocument, { locationId, id });
-      const now = work && [...work.lines, ...work.segments].find((part) => part.id === shown.id);
-      return JSON.stringify(now) === JSON.stringify(shown);
+    linesNow: async (id: string): Promise<readonly RemoteLine[]> => (await workNow(id))?.lines ?? [],
+    /**
+     * What has become of a line or hours since somebody was shown them: nobody tells a page what others change. In the place of a
+     * line there may be one that wasn't among the `known` ones.
+     */
+    async partNow<Part extends RemoteLine | RemoteSegment>(
+      workId: string,
+      shown: Part,
+      known: readonly RemoteLine[],
+    ): Promise<Part | null> {
+      const work = await workNow(workId);
+      const lines = work?.lines ?? [];
+      const isInPlace = ({ id, productId }: RemoteLine) =>
+        'productId' in shown && productId === shown.productId && !known.some((line) => line.id === id);
+      const same = [...lines, ...(work?.segments ?? [])].find(({ id }) => id === shown.id);
+      return (same ?? lines.find(isInPlace) ?? null) as Part | null;
+    },
+    /**
+     * The only service that is counted from hours takes those that are on none, whichever came first. Answers what it has
+     * taken. Where two could, somebody has to choose.
+     */
+    async billHours(workId: string): Promise<BilledHours | null> {
+      const work = await workNow(workId);
+      const lineId = work && billedLineId(work.lines, null);
+      const segments = lineId ? unbilledHours(work.lines, work.segments) : [];
+      for (const { id } of segments) await updateWorkSegment({ id, workProductId: lineId! });
+      const service = work?.lines.find(({ id }) => id === lineId)?.name;
+      return segments.length > 0 ? { segments, service: service! } : null;
     },
     changeWorkStatus: (input: ChangeWorkStatusInput) =>
       changeStatus(input).catch(tellingSignatures(executor, locationId, input.id)),
@@ -121,7 +153,7 @@ export function workMutations(executor: GraphqlExecutor, locationId: string, off
       recordWork(input).catch(tellingSignatures(executor, locationId, input.workId)),
     cancelWork: byId(PosCancelWorkDocument),
     addWorkSegment: withInput(PosAddWorkSegmentDocument),
-    updateWorkSegment: withInput(PosUpdateWorkSegmentDocument),
+    updateWorkSegment,
     deleteWorkSegment: byId(PosDeleteWorkSegmentDocument),
     addWorkProduct: withInput(PosAddWorkProductDocument),
     removeWorkProduct: byId(PosRemoveWorkProductDocument),

@@ -22,8 +22,6 @@ const GESTURES: Partial<Record<CommandKind, (workId: string, minutes: number) =>
   updateWorkSegment: (workId) => phone.gestures.updateSegment({ id: `${workId}-ore`, workId, note: 'Corrette' }),
   deleteWorkSegment: (workId) => phone.gestures.deleteSegment(`${workId}-ore`, workId),
   addWorkProduct: (workId) => phone.gestures.setServiceQuantity({ workId, productId: 'filtro', quantity: '1' }),
-  removeWorkProduct: (workId) =>
-    phone.gestures.setServiceQuantity({ workId, productId: 'tubo', quantity: '7', replacesLineId: `${workId}-tubo` }),
   changeWorkStatus: (workId) => phone.gestures.changeStatus({ workId, status: 'in_progress' }),
   answerWorkChecklist: (workId) =>
     phone.gestures.answerChecklist({ workId, answers: [{ fieldId: 'furgone-5', value: 'Tutto a posto' }] }),

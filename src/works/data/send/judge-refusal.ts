@@ -10,14 +10,12 @@ import type { SendOutcome } from '../../../sync/send/send-outcome';
 import {
   foldIntoNextCorrection,
   foldIntoRefusedAdd,
-  MAY_STILL_ARRIVE,
   segmentIdOf,
   withdrawRefusedAdd,
 } from '../gestures/segment-commands';
 import { dropIfSuperseded } from '../gestures/superseded';
 import { requestFieldWorksPull } from '../pull/field-works-loop';
 import { closeIncompleteReason } from './close-incomplete';
-import { flagCorrection } from './mending/quantity-correction';
 import { inAnotherForm } from './mending/in-another-form';
 import { whatIsLeft } from './mending/what-is-left';
 import type { Mending, Refused, WorkSending } from './refused';
@@ -46,17 +44,23 @@ const SETTLE: Record<Fate, (refused: Refused) => Promise<SendOutcome> | SendOutc
 };
 
 async function mended(refused: Refused, mend: (refused: Refused) => Promise<Mending>): Promise<SendOutcome> {
-  const { command, settle, rule } = refused;
   let mending: Mending;
   try {
     mending = await mend(refused);
   } catch (failure) {
     return serverAnswered(failure) ? retried(refused, failure) : unanswered(refused, failure);
   }
-  if (mending === 'came about') return settle();
+  return settleMending(refused, mending);
+}
+
+/** For a command that the cloud has refused, or that found the work changed on its way. */
+export function settleMending(sending: WorkSending & Partial<Refused>, mending: Mending): SendOutcome {
+  if (mending === 'came about') return sending.settle();
+  const rule = (mending && 'ask' in mending && mending.rule) || sending.rule || '';
+  const refused: Refused = { ...sending, error: sending.error, rule };
   if (mending === null) return flagged(refused);
-  if ('ask' in mending) return flagged({ ...refused, rule: mending.rule ?? rule }, mending.ask, mending.reason);
-  log.warn('sync: gesto di un intervento rifiutato, riparte in un’altra forma', { id: command.id, rule });
+  if ('ask' in mending) return flagged(refused, mending.ask, mending.reason ?? (sending.rule ? undefined : rule));
+  log.warn('sync: gesto di un intervento rifiutato, riparte in un’altra forma', { id: sending.command.id, rule });
   sayInstead(refused, mending.sendAs, reasonOf(refused));
   return 'retried';
 }
@@ -87,19 +91,16 @@ function sayInstead({ db, command, rule }: Refused, variables: object, reason: s
 }
 
 /** Left to the technician, unless they have already corrected the hours that were refused, or taken them back. */
-function flagged(refused: Refused, ask?: object, why = reasonOf(refused)): SendOutcome {
+function flagged(refused: Refused, ask?: object, reason = reasonOf(refused)): SendOutcome {
   const { db, command, variables, rule } = refused;
   const { id, kind, orderId } = command;
   log.error('sync: gesto di un intervento rifiutato, segnalato', { kind, id, rule });
   const workId = workIdOfLane(orderId);
   const segmentId = kind === 'addWorkSegment' ? segmentIdOf(kind, variables) : null;
-  const isRepeated = segmentId !== null && command.lastError !== null;
-  const reason = isRepeated ? `${why} ${MAY_STILL_ARRIVE}` : why;
   const isSettled = db.transaction(() => {
     if (ask) sayInstead(refused, ask, reason);
     flag(db, id, reason, rule);
     dropIfSuperseded(db, command);
-    if (kind === 'removeWorkProduct') flagCorrection(db, command, reason);
     if (kind === 'updateWorkSegment') foldIntoNextCorrection(db, command);
     if (workId === null || segmentId === null) return false;
     return withdrawRefusedAdd(db, workId, segmentId) || foldIntoRefusedAdd(db, workId, segmentId);

@@ -107,7 +107,7 @@ it.each<[string, Meanwhile]>([
       office: () => replaceLine('manodopera'),
       gesture: () => phone.gestures.addSegment({ ...morning, workProductId: 'manodopera' }),
       there: ({ segments }) => segments.map(({ workProductId }) => workProductId),
-      as: ['manodopera-2', null],
+      as: ['manodopera-2', 'manodopera-2'],
     },
   ],
   [
@@ -159,6 +159,18 @@ it.each<[string, Meanwhile]>([
           workProductId: null,
           startAt: at('06:30'),
         }),
+      gesture: () => phone.gestures.addSegment(morning),
+      stuck: { text: 'Il periodo 07:00–08:00' },
+    },
+  ],
+  [
+    'enters the same hours for a colleague, and others for the technician elsewhere',
+    {
+      office() {
+        const entered = { ...morning, note: null, workProductId: null };
+        state.workSegments.put({ ...entered, id: 'colleague', staffMemberId: 'dip-anna' });
+        state.workSegments.put({ ...entered, id: 'elsewhere', staffMemberId: 'dip-bruno', workId: 'int-montaggio' });
+      },
       gesture: () => phone.gestures.addSegment(morning),
       stuck: { text: 'Il periodo 07:00–08:00' },
     },

@@ -24,7 +24,11 @@ import { resolveMediaPlaceholders, withoutLostPhotos } from '../media/resolve-pl
 import type { ResolvedVariables } from '../media/resolve-placeholders';
 import { sendWorkMedia, WORK_MEDIA_MISSING_RULE } from '../media/send-work-media';
 import { patchFieldWork, readFieldWork } from '../store/field-works';
-import { judgeRefusal } from './judge-refusal';
+import { judgeRefusal, settleMending } from './judge-refusal';
+import type { Mending, WorkSending } from './refused';
+import { tell } from './telling/tell';
+import { tellCorrectedHours, tellHours } from './telling/tell-hours';
+import { tellQuantity } from './telling/tell-quantity';
 import { WORK_TRANSPORTS } from './work-transports';
 import type { WorkCommandKind } from './work-transports';
 import { bringBackPhotos, withOthersPhotos } from './with-others-photos';
@@ -53,7 +57,7 @@ export const workCommandSender =
   };
 
 async function send(sending: Sending, options: GraphqlCallOptions, files: DocumentFiles): Promise<SendOutcome> {
-  const { sender, db, command } = sending;
+  const { db, command } = sending;
   const { id, orderId, attempts } = command;
   const kind = command.kind as WorkCommandKind;
   const transport = WORK_TRANSPORTS[kind];
@@ -91,7 +95,7 @@ async function send(sending: Sending, options: GraphqlCallOptions, files: Docume
   }
 
   const variables = JSON.parse(resolved.variables) as JsonObject;
-  const isClosing = kind === 'changeWorkStatus' && (variables.input as JsonObject).status === 'done';
+  const isClosing = kind === 'changeWorkStatus' && isDone(variables);
   const settle = (): SendOutcome => {
     db.transaction(() => {
       markDone(db, id);
@@ -106,18 +110,36 @@ async function send(sending: Sending, options: GraphqlCallOptions, files: Docume
 
   markSending(db, id);
   log.info('sync: comando in partenza', { kind, id, orderId, attempts });
+  const work = { ...sending, options, variables, settle };
+  let mending: Mending;
   try {
-    if (isClosing) await bringBackPhotos(sending, variables, options);
-    const isAnswer = kind === 'answerWorkChecklist' || kind === 'answerWorkAssetChecklist';
-    const sent = isAnswer ? await withOthersPhotos(sending, variables, options) : variables;
-    await sender.execute(transport, sent, options);
+    mending = await (TELL[kind] ?? tell)(work);
   } catch (error) {
-    return judgeRefusal({ ...sending, options, variables, settle }, error);
+    return judgeRefusal(work, error);
   }
-  const outcome = settle();
-  log.info('sync: comando accettato dal server', { kind, id });
+  const outcome = settleMending(work, mending);
+  if (outcome === 'sent') log.info('sync: comando accettato dal server', { kind, id });
   return outcome;
 }
+
+const tellAnswer = async (work: WorkSending) =>
+  tell({ ...work, variables: await withOthersPhotos(work, work.variables, work.options) });
+
+/** What takes more than one word to the cloud. */
+const TELL: Partial<Record<WorkCommandKind, (work: WorkSending) => Promise<Mending>>> = {
+  async changeWorkStatus(work) {
+    if (isDone(work.variables)) await bringBackPhotos(work, work.variables, work.options);
+    return tell(work);
+  },
+  answerWorkChecklist: tellAnswer,
+  answerWorkAssetChecklist: tellAnswer,
+  addWorkSegment: tellHours,
+  updateWorkSegment: tellCorrectedHours,
+  deleteWorkSegment: tellCorrectedHours,
+  addWorkProduct: tellQuantity,
+};
+
+const isDone = ({ input }: JsonObject) => (input as JsonObject).status === 'done';
 
 /** A "Fatto" that was refused for a while has shown the work as it stood. */
 function showDone(db: LocalDb, workId: string): void {

@@ -23,6 +23,7 @@ interface Said {
   workProductId?: string | null;
   answers: readonly FieldReply[];
   destination: GivenDestination | null;
+  replacesLineId?: string;
   signerName: string;
   status: WorkStatus;
 }
@@ -46,9 +47,9 @@ const LAY: Partial<Record<CommandKind, Lay>> = {
   addWorkSegment: layHours,
   updateWorkSegment: layHours,
   deleteWorkSegment: layHours,
-  addWorkProduct: layPart('lines'),
   // Two quantities are told apart by the lines that the technician knew: until they have decided, those stay.
-  removeWorkProduct: (work, _said, { lines }) => ({ ...work, lines }),
+  addWorkProduct: (work, said, here) =>
+    said.replacesLineId ? { ...work, lines: here.lines } : layPart('lines')(work, said, here),
   addWorkNote: layPart('notes', ({ noteId }) => noteId),
   requestWorkDeadlineExtension: layPart('deadlineExtensions'),
   answerWorkChecklist: (work, { answers }) => withChecklistAnswers(work, answers),
@@ -83,6 +84,6 @@ export function withStuckGestures(db: LocalDb, work: FieldWork, here: FieldWork)
     const given = parseJson(variables);
     const lay = LAY[kind as CommandKind];
     if (!lay || !isRecord(given)) return shown;
-    return lay(shown, (isRecord(given.input) ? given.input : given) as unknown as Said, here);
+    return lay(shown, { ...given, ...(isRecord(given.input) && given.input) } as unknown as Said, here);
   }, work);
 }

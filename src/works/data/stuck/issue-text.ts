@@ -7,15 +7,17 @@ import { RETRIES_EXHAUSTED_RULE, SEND_INTERRUPTED_RULE } from '../../../sync/out
 import { PERMISSION_DENIED_TEXT } from '../../../sync/refusals/work-error-text';
 import { isGivenUp } from '../../../sync/refusals/work-rules';
 import { workRuleText } from '../../../sync/refusals/work-rule-text';
-import { segmentIdOf } from '../gestures/segment-commands';
+import { HOURS_CORRECTED_RULE, segmentIdOf } from '../gestures/segment-commands';
+import type { KnownHours } from '../gestures/segment-commands';
 import { overlappedHours } from '../hours/overlaps';
 import { ownSegments } from '../hours/own-segments';
 import { staffMemberIdOf } from '../hours/staff-member-id';
 import { closeIncompleteMissing } from '../send/close-incomplete';
-import { CORRECTED_ELSEWHERE_RULE } from '../send/mending/quantity-correction';
+import { CORRECTED_ELSEWHERE_RULE } from '../send/telling/tell-quantity';
 import { NOT_FOUND_RULE, PERMISSION_MISSING_RULE, WORK_CLOSE_INCOMPLETE_RULE } from '../send/work-rule-of';
-import { readLocationFieldWorks } from '../store/field-works';
+import { readFieldWork, readLocationFieldWorks } from '../store/field-works';
 import type { StuckCommand } from './stuck-commands';
+import { periodOf } from './stuck-segment';
 import type { StuckSegment } from './stuck-segment';
 
 const GENERIC_TEXT = 'Il server ha rifiutato questo gesto. Riprova; se si ferma di nuovo, chiedi all’ufficio.';
@@ -26,6 +28,8 @@ const QUEUE_TEXTS: Readonly<Record<string, string>> = {
   [SEND_INTERRUPTED_RULE]: 'L’invio si è interrotto a metà (app chiusa). Riprova.',
   [RETRIES_EXHAUSTED_RULE]: 'Il server l’ha rifiutato troppe volte. Riprova; se si ferma di nuovo, chiedi all’ufficio.',
   [NOT_FOUND_RULE]: 'Il server non trova più l’intervento o il bene: può averlo tolto l’ufficio. Chiedi, poi riprova.',
+  work_not_assigned_to_me:
+    'Questo intervento non è più assegnato a te. Chiedi all’ufficio di riassegnartelo: quello che hai fatto parte da solo.',
   work_archived_read_only:
     'Questo intervento è archiviato e non si può più modificare. Chiedi all’ufficio di riaprirlo.',
   work_checklist_closed:
@@ -46,7 +50,7 @@ const NOTICES: Readonly<Record<string, string>> = {
 /** Who has written which quantity, as it stands at the end of the command's last error. */
 function correctedElsewhereText({ lastError }: StuckCommand): string {
   const [theirs = null, mine = null] = lastError?.split(' ').slice(1) ?? [];
-  return `Qualcuno ha già corretto questa quantità: adesso è ${quantityText(theirs)}, tu hai scritto ${quantityText(mine)}. «Ritenta» mette la tua, «Scarta» lascia quella che c’è.`;
+  return `Qualcuno ha già corretto la quantità: adesso è ${quantityText(theirs)}, tu hai scritto ${quantityText(mine)}. «Ritenta» mette la tua, «Scarta» lascia quella che c’è.`;
 }
 
 /** Why a gesture stopped, and what to do about it. */
@@ -68,6 +72,21 @@ const SEGMENT_TEXTS: Partial<Record<string, SegmentText>> = {
     const others = overlappedHours(period.startAt, period.endAt, own, id, timeZone);
     const where = others ? `ad altre tue ore: ${others}.` : 'ad altre tue ore registrate, che questa cassa non vede.';
     return `Il periodo ${period.label} su ${workLabel} si sovrappone ${where} Correggi gli orari dell’intervento: il periodo ripartirà da solo.`;
+  },
+
+  [HOURS_CORRECTED_RULE](db, { kind, variables }, { workId, timeZone, period }) {
+    const { before, input } = variables as { before: KnownHours; input?: Partial<KnownHours> };
+    const lines = readFieldWork(db, workId)?.lines;
+    const onService = (id: string | null | undefined) => {
+      const name = lines?.find((line) => line.id === id)?.name;
+      return name ? ` su «${name}»` : '';
+    };
+    const theirs = `${periodOf(before.startAt, before.endAt, timeZone)?.label}${onService(before.workProductId)}`;
+    if (kind === 'deleteWorkSegment') {
+      return `Le ore che hai tolto, l’ufficio le ha corrette: adesso sono ${theirs}. «Ritenta» le toglie, «Scarta» le lascia.`;
+    }
+    const mine = `${period?.label}${onService(input?.workProductId ?? before.workProductId)}`;
+    return `L’ufficio ha corretto queste ore: adesso sono ${theirs}, tu hai scritto ${mine}. «Ritenta» mette le tue, «Scarta» lascia quelle dell’ufficio.`;
   },
 
   work_segment_not_mine: (db, _command, segment) =>

@@ -12,8 +12,8 @@ const LOSSES: Partial<Record<CommandKind, string | ((variables: unknown) => stri
   addWorkSegment: '1 periodo di ore',
   updateWorkSegment: '1 correzione delle ore',
   deleteWorkSegment: '1 cancellazione di ore',
-  addWorkProduct: '1 servizio',
-  removeWorkProduct: '1 servizio tolto',
+  addWorkProduct: (variables) =>
+    isRecord(variables) && variables.replacesLineId ? '1 correzione della quantità' : '1 servizio',
   addWorkNote: '1 nota',
   answerWorkChecklist: answersOf,
   answerWorkAssetChecklist: answersOf,

@@ -9,7 +9,6 @@ import {
   markUnanswered,
   retryFlagged,
 } from '../../../sync/outbox/queue/command-moves';
-import { secondHalfOf } from '../../../sync/outbox/queue/corrected-quantity';
 import { queuedInLane, readCommand } from '../../../sync/outbox/queue/outbox-queries';
 import type { QueuedCommand } from '../../../sync/outbox/queue/queued-command';
 import { dependentsOfAdd, foldIntoUnsentAdd } from '../gestures/segment-commands';
@@ -23,7 +22,7 @@ export const retryWorkQueueIssue = (db: LocalDb, issue: WorkQueueIssue): boolean
     const hours = addedHours(issue);
     // Refused hours leave with what the technician has corrected since.
     if (hours && foldIntoUnsentAdd(db, hours.workId, hours.segmentId, {})) return;
-    for (const id of [issue.id, ...secondHalfOf(db, command)]) retryFlagged(db, id);
+    retryFlagged(db, issue.id);
     // The cloud may have got these already. The trace keeps later corrections out of a command that it won't read again.
     if (hours) markUnanswered(db, issue.id, command.lastError ?? '');
   });
@@ -31,7 +30,7 @@ export const retryWorkQueueIssue = (db: LocalDb, issue: WorkQueueIssue): boolean
 /** Gives the gesture up with all that makes no sense without it: with hours that never arrived all that was done to them since. */
 export function discardWorkQueueIssue(db: LocalDb, issue: WorkQueueIssue): boolean {
   const isDiscarded = settle(db, issue, (command) => {
-    for (const id of [issue.id, ...secondHalfOf(db, command)]) discardFlagged(db, id);
+    discardFlagged(db, issue.id);
     if (isWholeWorkRefused(issue)) {
       const behind = queuedInLane(db, command.orderId!).map(({ id }) => id);
       discardCommandsWith(db, behind, `discarded with ${issue.id}: the server takes nothing of this work`);

@@ -1,7 +1,6 @@
 import { parseJson } from '../../../domain/json';
 import type { LocalDb } from '../../../store/local-db';
 import { isFieldLane } from '../../../sync/outbox/lanes';
-import { waitsWithItsRemoval } from '../../../sync/outbox/queue/corrected-quantity';
 
 /** A command of field work that doesn't leave by itself any more, or not yet. */
 export interface StuckCommand {
@@ -24,5 +23,5 @@ export const stuckWorkCommands = (db: LocalDb): StuckCommand[] =>
       `SELECT id, kind, order_id AS lane, state, rule, last_error AS lastError, signer_user_id AS signerUserId, variables
         FROM outbox_command WHERE state IN ('flagged', 'parked') ORDER BY seq`,
     )
-    .filter((command) => isFieldLane(command.lane) && !waitsWithItsRemoval(command))
+    .filter((command) => isFieldLane(command.lane))
     .map((command) => ({ ...command, variables: parseJson(command.variables) }));

@@ -42,7 +42,11 @@ export function stuckSegmentOf(db: LocalDb, { kind, variables }: StuckCommand, w
   };
 }
 
-function periodOf(startAt: string | undefined, endAt: string | undefined, timeZone: string): StuckSegment['period'] {
+export function periodOf(
+  startAt: string | undefined,
+  endAt: string | undefined,
+  timeZone: string,
+): StuckSegment['period'] {
   const [start, end] = [wallOfInstant(startAt, timeZone), wallOfInstant(endAt, timeZone)];
   if (!startAt || !endAt || !start || !end) return null;
   return { startAt, endAt, label: `${clockLabel(start.minutes)}–${clockLabel(end.minutes)}` };

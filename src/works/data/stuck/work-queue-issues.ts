@@ -1,9 +1,8 @@
-import { parseJson } from '../../../domain/json';
+import { isRecord, parseJson } from '../../../domain/json';
 import type { FieldWork } from '../../../domain/works/field-work';
 import type { LocalDb } from '../../../store/local-db';
 import { MEDIA_LANE_PREFIX, isMediaLane, workIdOfLane, workLaneOf } from '../../../sync/outbox/lanes';
-import { secondHalfOf } from '../../../sync/outbox/queue/corrected-quantity';
-import { queuedInLane, readCommand } from '../../../sync/outbox/queue/outbox-queries';
+import { queuedInLane } from '../../../sync/outbox/queue/outbox-queries';
 import { isGivenUp, WHOLE_WORK_RULES } from '../../../sync/refusals/work-rules';
 import { dependentsOfAdd } from '../gestures/segment-commands';
 import { readFieldMedia } from '../store/field-media';
@@ -48,13 +47,15 @@ function issueOf(db: LocalDb, command: StuckCommand): WorkQueueIssue {
   const copy = workId === null ? null : readFieldWork(db, workId);
   const workTitle = workId === null ? 'Censimento' : titleOf(copy);
   const segment = workId === null ? null : stuckSegmentOf(db, command, { id: workId, title: workTitle, copy });
+  const service = isWholeWorkRefused(command) ? null : serviceOf(copy, command);
+  const text = issueText(db, command, segment);
   return {
     id,
     workId,
     workTitle,
     kind,
     rule,
-    text: issueText(db, command, segment),
+    text: service ? `${service}: ${text}` : text,
     state,
     isNotice: state === 'flagged' && isGivenUp(kind, rule),
     willLose: state === 'parked' ? [] : lossesOf(db, command, segment),
@@ -68,10 +69,15 @@ const workIdOf = (db: LocalDb, lane: string): string | null =>
 const titleOf = (work: FieldWork | null): string =>
   work?.title || (work?.number == null ? 'Intervento' : `Intervento n. ${work.number}`);
 
+/** Several may wait for an answer on one work. */
+function serviceOf(copy: FieldWork | null, { kind, variables }: StuckCommand): string | undefined {
+  const input = isRecord(variables) && isRecord(variables.input) ? variables.input : {};
+  return kind === 'addWorkProduct' ? copy?.lines.find(({ id }) => id === input.id)?.name : undefined;
+}
+
 function lossesOf(db: LocalDb, command: StuckCommand, segment: StuckSegment | null): string[] {
   const { kind, variables } = command;
-  const isCorrection = kind === 'removeWorkProduct' && secondHalfOf(db, readCommand(db, command.id)!).length > 0;
-  const loss = isCorrection ? '1 correzione della quantità' : lossOf(kind, variables);
+  const loss = lossOf(kind, variables);
   if (isWholeWorkRefused(command)) {
     const behind = queuedInLane(db, command.lane);
     return [loss, ...behind.map((other) => lossOf(other.kind, parseJson(other.variables)))];

@@ -17,13 +17,16 @@ import { setBarContext, usePosNavigation } from '../../../ui/navigation/use-pos-
 import { detailCards, missingText } from '../../compile/cards/detail-cards';
 import type { WorkCard } from '../../compile/cards/detail-cards';
 import { requestFieldWorksPull } from '../../data/pull/field-works-loop';
+import { useWorkQueue } from '../../data/on-device/use-work-queue';
 import { WorkQueuePanel } from '../../data/queue/work-queue-panel';
+import { isWholeWorkRefused } from '../../data/stuck/work-queue-issues';
 import { subscribeWebPanelSaved } from '../../data/web-panel/saved-pages';
 import { StatusLabel } from '../../status/status-label';
 import { ExtensionPending } from '../actions/extension-pending';
 import { canRequestExtension, hasPendingExtension } from '../actions/extensions';
 import { PageFooter } from '../../../ui/pages/page-footer';
 import { footerPlan } from '../actions/footer-plan';
+import { useCompletedCustomer } from '../use-completed-customer';
 import { useHold } from '../use-hold';
 import { useNow } from '../use-now';
 import { useOpening } from '../use-opening';
@@ -51,6 +54,8 @@ export function CardDetail({ timeZone, caps, customers, onCustomersChanged, work
   const dialogs = useOpening<CardDialog>();
   useHold(onHold, dialogs.opening !== null);
   const [isQueueShown, setQueueShown] = useState(false);
+  // Whoever is at the work sees at once that nothing more of it is taken, and what helps.
+  const refused = useWorkQueue().issues.find((issue) => issue.workId === work.id && isWholeWorkRefused(issue))?.text;
   const [notice, setNotice] = useState<string | null>(null);
 
   const title = work.number === null ? null : `Intervento #${work.number}`;
@@ -67,6 +72,7 @@ export function CardDetail({ timeZone, caps, customers, onCustomersChanged, work
   );
 
   const customer = customers.find(({ id }) => id === work.customerId) ?? null;
+  useCompletedCustomer(customer?.lite ?? false, onCustomersChanged);
   const { cards, missing, primary } = detailCards(work, caps, { customerLite: customer?.lite });
   const { secondary } = footerPlan({ status: work.status, hasDate: work.plannedStartAt !== null }, caps);
   const mayAskMoreTime = caps.status && canRequestExtension(work, now);
@@ -87,6 +93,7 @@ export function CardDetail({ timeZone, caps, customers, onCustomersChanged, work
       <ScrollView style={styles.fill} contentContainerStyle={styles.column}>
         <Head work={work} now={now} timeZone={timeZone} />
         {hasPendingExtension(work) && <ExtensionPending workId={work.id} />}
+        {refused && <PosText tone="danger">{refused}</PosText>}
         {work.closeBlocked && isOpenWork(work) && (
           <PosText tone="danger">Le 72 ore sono scadute: chiudi questo intervento o chiedi una proroga.</PosText>
         )}

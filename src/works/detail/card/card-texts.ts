@@ -1,7 +1,7 @@
 import type { WorkCustomerItem } from '../../../api/operations/works/work-customers';
 import { joined } from '../../../domain/joined';
 import type { FieldWork } from '../../../domain/works/field-work';
-import { hoursLabel, timeRangeLabel } from '../../../domain/works/labels/time-labels';
+import { hoursLabel, periodsLabel } from '../../../domain/works/labels/time-labels';
 import { addressLine, contractLabel, staffNamesLabel } from '../../../domain/works/labels/work-labels';
 import { lineQuantityLabel } from '../../../domain/works/quantities';
 import { DETAIL_CARD_LABEL, groupProgress, workLevelGroups } from '../../compile/cards/detail-cards';
@@ -87,9 +87,8 @@ const LINES: Record<WorkCardId, (facts: CardFacts) => string[]> = {
       required ? 'Nessuna nota' : 'Facoltative',
     ),
   hours({ work, timeZone }) {
-    const [first] = work.segments;
-    if (!first) return ['Da compilare'];
-    return [`${timeRangeLabel(first.startAt, first.endAt, timeZone)} · ${hoursLabel(work.totalSeconds)}`];
+    if (work.segments.length === 0) return ['Da compilare'];
+    return [`${periodsLabel(work.segments, timeZone)} · ${hoursLabel(work.totalSeconds)}`];
   },
   people: ({ work }) => [staffNamesLabel(work.assignedStaff) ?? 'Nessuno'],
   photos: () => [],

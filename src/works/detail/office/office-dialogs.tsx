@@ -19,9 +19,10 @@ export function OfficeDialogs({ page }: { page: OfficePage }) {
   const onClose = () => close(opening);
   const onDone = (notice?: string) => {
     onClose();
-    writes.changedByDialog(notice ?? null);
+    void writes.changedByDialog(notice ?? null);
   };
   const { caps, customer } = facts;
+  const given = { mutations, workId, lines: work.lines, onDone, onClose, onStale: () => void writes.reread() };
   switch (opening.kind) {
     case 'record':
       return (
@@ -33,15 +34,11 @@ export function OfficeDialogs({ page }: { page: OfficePage }) {
         />
       );
     case 'addLine':
-      return <AddLineDialog {...{ mutations, workId, onDone, onClose }} canSeePrices={caps.prices} />;
+      return <AddLineDialog {...given} canSeePrices={caps.prices} />;
     case 'editLine':
-      return <EditLineDialog {...{ mutations, workId, onDone, onClose }} line={opening.line} />;
-    case 'hours': {
-      const segment = work.segments.find(({ id }) => id === opening.segmentId);
-      return (
-        segment && <HoursDialog {...{ mutations, workId, timeZone, segment, onDone, onClose }} lines={work.lines} />
-      );
-    }
+      return <EditLineDialog {...given} line={opening.line} />;
+    case 'hours':
+      return <HoursDialog {...given} timeZone={timeZone} segment={opening.segment} />;
     case 'skip': {
       const skip = (reason: string) => void writes.skip(reason).then(onClose);
       return <SkipTaskDialog busy={writes.busy} onSkip={skip} onClose={onClose} />;

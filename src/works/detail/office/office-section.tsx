@@ -11,6 +11,7 @@ import { LavoroSection } from './sections/plan/lavoro-section';
 import { PrioritaSection } from './sections/plan/priorita-section';
 import { QuandoSection } from './sections/plan/quando-section';
 import { RapportoSection } from './sections/report/rapporto-section';
+import { unbilledText } from './sections/history/history-texts';
 import { ServiziSection } from './sections/services/servizi-section';
 import { ChiSection } from './sections/tasks/chi-section';
 import { TaskLavoroSection } from './sections/tasks/task-lavoro-section';
@@ -86,6 +87,7 @@ const SECTIONS: Record<SectionKey, DrawSection> = {
   servizi: ({ work, facts, writes, dialogs }, onLayout) => (
     <ServiziSection
       lines={work.lines}
+      unbilled={unbilledText(work)}
       canEdit={facts.mayEditLines}
       canSeePrices={facts.caps.prices}
       busy={writes.busy}
@@ -110,7 +112,7 @@ const SECTIONS: Record<SectionKey, DrawSection> = {
       onWriting={page.setWritingNote}
       onTyped={page.setNoteTyped}
       onRecord={() => dialogs.open({ kind: 'record', markDone: false })}
-      onEditHours={(segmentId) => dialogs.open({ kind: 'hours', segmentId })}
+      onEditHours={(segment) => dialogs.open({ kind: 'hours', segment })}
       onAddNote={writes.addNote}
       onLayout={onLayout}
     />

@@ -1,5 +1,5 @@
 import type { WorkCustomerItem } from '../../../api/operations/works/work-customers';
-import type { RemoteLine, RemoteWork } from '../../../api/operations/works/works';
+import type { RemoteLine, RemoteSegment, RemoteWork } from '../../../api/operations/works/works';
 import type { PermissionKey } from '../../../domain/permission-keys';
 import type { WorkCapabilities } from '../../../domain/works/capabilities';
 import type { FieldWork } from '../../../domain/works/field-work';
@@ -27,5 +27,5 @@ export interface ShownWork extends OfficeView {
 export type OfficeDialog =
   | { kind: 'record'; markDone: boolean }
   | { kind: 'editLine'; line: RemoteLine }
-  | { kind: 'hours'; segmentId: string }
+  | { kind: 'hours'; segment: RemoteSegment }
   | { kind: 'addLine' | 'customer' | 'more' | 'extension' | 'skip' };

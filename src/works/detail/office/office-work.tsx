@@ -10,6 +10,7 @@ import { openMaps } from '../contact-links';
 import { FiveW } from './header/five-w';
 import { StatusSteps } from './header/status-steps';
 import { JumpStrip } from './jump-strip';
+import { useCompletedCustomer } from '../use-completed-customer';
 import { useHold } from '../use-hold';
 import { OfficeDialogs } from './office-dialogs';
 import { OfficeFooter } from './office-footer';
@@ -40,6 +41,7 @@ export function OfficeWork(shown: ShownWork) {
   }, [navigation, title, context]);
 
   useHold(onHold, isHeld);
+  useCompletedCustomer(facts.customer?.lite ?? false, shown.onCustomersChanged);
 
   const column = (name: 'side' | 'main') => (
     <View onLayout={placed(name, 'columns')} style={[styles.column, isWide && styles[name]]}>

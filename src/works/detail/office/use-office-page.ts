@@ -1,4 +1,6 @@
-import { useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { hourlyLines, unbilledHours } from '../../../domain/works/billed-hours';
+import { isOpenWork } from '../../../domain/works/field-work';
 import { useTill } from '../../../ui/navigation/till';
 import { useWorkMutations } from '../../data/online/use-mutations';
 import { useNow } from '../use-now';
@@ -30,6 +32,15 @@ export function useOfficePage({ reload, ...view }: ShownWork) {
   const staffNames = useStaffNames(view.work, view.caps.staffRead);
   const now = useNow(view.work);
   const facts = officeFacts({ ...view, locked: writes.isLocked }, now);
+
+  // A service may have come from elsewhere since the hours were told. What is done may be on an invoice already.
+  const mayBill = facts.caps.priority && facts.caps.hours && facts.mayEditLines && isOpenWork(work);
+  const isToBill =
+    mayBill && unbilledHours(work.lines, work.segments).length > 0 && hourlyLines(work.lines).length === 1;
+  const billHours = useEffectEvent(async () => (await writes.billHours()) && reload());
+  useEffect(() => {
+    if (isToBill) void billHours();
+  }, [isToBill]);
 
   function closeTask(): void {
     const answers = facts.questions.length > 0 && facts.answers.editable && checklist.current?.prepare(true);

@@ -1,11 +1,15 @@
 import { useState } from 'react';
+import { serverAnswered } from '../../../api/graphql-executor';
 import type { GivenAnswer } from '../../../api/operations/works/work-changes';
 import type { RemoteWork } from '../../../api/operations/works/works';
+import { messageOf } from '../../../domain/message-of';
 import type { WorkStatus } from '../../../domain/works/work-status';
+import { log } from '../../../platform/log';
 import { isAlreadyInvoiced } from '../../../sync/refusals/work-error-text';
 import type { WorkMutations } from '../../data/online/work-mutations';
 import { requestFieldWorksPull } from '../../data/pull/field-works-loop';
 import { useWriter } from '../../planning/form/use-writer';
+import { billedText } from './sections/history/history-texts';
 import { presentationOf } from '../../status/status-presentation';
 import type { WorkPatch } from './section-kit/section-edit';
 
@@ -36,18 +40,36 @@ export function useOfficeWrites({ mutations, work, isOnDevice, reload }: Written
     return reload();
   }
 
+  /** Answers whether a service has taken hours that were there before it. */
+  async function billHours(): Promise<boolean> {
+    try {
+      const billed = await mutations.billHours(workId);
+      if (billed) setNotice(billedText(billed));
+      return billed !== null;
+    } catch (error) {
+      // The page says which hours are on no service.
+      log.warn('interventi: ore non messe sul loro servizio', messageOf(error));
+      return false;
+    }
+  }
+
   /** A dialog has changed the work by itself: what went wrong before it would read as if that had failed. */
-  function changedByDialog(told: string | null): void {
+  async function changedByDialog(told: string | null): Promise<void> {
     clear();
     setNotice(told);
-    void reread();
+    await billHours();
+    await reread();
   }
 
   /** Busy until the work was read again: a second tap would write a note twice. What the change answers as a text is told. */
   async function send(change: () => Promise<unknown>, done: string | null = null): Promise<boolean> {
     const { ok } = await run(async () => {
       setNotice(null);
-      const told = await change();
+      const told = await change().catch((error: unknown) => {
+        // The page may be out of date: whoever is refused sees why.
+        if (serverAnswered(error)) void reread();
+        throw error;
+      });
       setNotice(typeof told === 'string' ? told : done);
       await reread();
     });
@@ -96,6 +118,8 @@ export function useOfficeWrites({ mutations, work, isOnDevice, reload }: Written
     isQueued,
     isLocked,
     changedByDialog,
+    billHours,
+    reread,
     save,
     changeStatus: (status: WorkStatus) => send(step(toStatus(status))),
     cancel: () => send(step(() => mutations.cancelWork(workId))),

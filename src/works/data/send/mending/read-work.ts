@@ -2,11 +2,11 @@ import { PosFieldWorkDocument } from '../../../../api/operations/works/field-wor
 import type { FieldWork } from '../../../../domain/works/field-work';
 import { readFieldWork } from '../../store/field-works';
 import { workIdOfLane } from '../../../../sync/outbox/lanes';
-import type { Refused } from '../refused';
+import type { WorkSending } from '../refused';
 import { withoutCommandId } from '../without-command-id';
 
-/** The work of a refused command: as the cloud has it now, and as this device knew it when the gesture was made. */
-export async function readWorkOf({ sender, db, command, variables, options }: Refused) {
+/** The work of a command: as the cloud has it now, and as this device knew it when the gesture was made. */
+export async function readWorkOf({ sender, db, command, variables, options }: WorkSending) {
   const id = workIdOfLane(command.orderId)!;
   const asked = { locationId: variables.locationId as string, id };
   const { work } = await sender.execute(PosFieldWorkDocument, asked, withoutCommandId(options));

@@ -1,5 +1,5 @@
 import { serverAnswered } from '../../../../api/graphql-executor';
-import { PosFieldWorkStatusDocument } from '../../../../api/operations/works/field-works';
+import { PosFieldWorkStatusDocument, PosMyStaffMemberIdDocument } from '../../../../api/operations/works/field-works';
 import type { CommandKind } from '../../../../domain/commands/command-kinds';
 import type { JsonObject } from '../../../../domain/json';
 import { isSameInstant } from '../../../../domain/time/wall-clock';
@@ -9,7 +9,6 @@ import { withoutCommandId } from '../without-command-id';
 import { workRuleOf } from '../work-rule-of';
 import { WORK_TRANSPORTS } from '../work-transports';
 import type { WorkCommandKind } from '../work-transports';
-import { correctedElsewhere } from './quantity-correction';
 import { readWorkOf } from './read-work';
 
 const LEFT: Partial<Record<CommandKind, (refused: Refused) => Promise<Mending>>> = {
@@ -17,7 +16,6 @@ const LEFT: Partial<Record<CommandKind, (refused: Refused) => Promise<Mending>>>
   answerWorkAssetChecklist: answersLeft,
   addWorkSegment: hoursLeft,
   changeWorkStatus: stepLeft,
-  removeWorkProduct: correctedElsewhere,
 };
 
 /** What is left of a command of which the cloud took a part, or which others have forestalled. */
@@ -53,15 +51,17 @@ async function answersLeft({ sender, command, variables, options }: Refused): Pr
 
 /** The office has entered the same hours for whoever worked them. */
 async function hoursLeft(refused: Refused): Promise<Mending> {
-  const { db, command, variables } = refused;
+  const { sender, db, command, variables, options } = refused;
   const { startAt, endAt } = variables.input as { startAt: string; endAt: string };
-  const mine = staffMemberIdOf(db, variables.locationId as string, command.signerUserId);
+  const locationId = variables.locationId as string;
+  // A colleague may have worked just as long.
+  const mine =
+    staffMemberIdOf(db, locationId, command.signerUserId) ??
+    (await sender.execute(PosMyStaffMemberIdDocument, { locationId }, withoutCommandId(options))).myStaffMemberId;
   const { now } = await readWorkOf(refused);
   const isThere = now?.segments.some(
     (segment) =>
-      (mine == null || segment.staffMemberId === mine) &&
-      isSameInstant(segment.startAt, startAt) &&
-      isSameInstant(segment.endAt, endAt),
+      segment.staffMemberId === mine && isSameInstant(segment.startAt, startAt) && isSameInstant(segment.endAt, endAt),
   );
   return isThere ? 'came about' : null;
 }

@@ -5,7 +5,7 @@ import { QuantityMode } from '../../../../api/schema-enums';
 import { typedQuantity, uomDecimalsProblem } from '../../../../domain/works/quantities';
 import { whichNumberText } from '../../../../domain/works/typed-number';
 
-type NewLine = Omit<AddWorkProductInput, 'workId'>;
+export type NewLine = Omit<AddWorkProductInput, 'workId'>;
 
 type LineChange = { ok: true; line: NewLine | null } | { ok: false; problem: string };
 

@@ -2,36 +2,31 @@ import { useState } from 'react';
 import type { ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
 import type { RemoteLine } from '../../../../api/operations/works/works';
-import { quantityText } from '../../../../domain/works/quantities';
+import { lineQuantityLabel, quantityText } from '../../../../domain/works/quantities';
 import { PosButton } from '../../../../ui/kit/controls/pos-button';
 import { PosTextInput } from '../../../../ui/kit/controls/pos-text-input';
 import { Stack } from '../../../../ui/kit/layout/stack';
 import { PosDialog } from '../../../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../../../ui/kit/text/pos-text';
 import { useTill } from '../../../../ui/navigation/till';
-import type { WorkMutations } from '../../../data/online/work-mutations';
 import { useWorkCatalog } from '../../../data/online/use-works';
 import { Field } from '../../../planning/form/field';
 import { problemOf } from '../../../planning/form/problem-of';
 import { useWriter } from '../../../planning/form/use-writer';
-import { asShown } from './as-shown';
 import { CatalogList } from './catalog-list';
 import { lineInPlaceOf, lineToAdd } from './line-change';
+import { lineWrites } from './line-writes';
+import { useShown } from './use-shown';
+import type { ShownDialogProps } from './use-shown';
 
-interface LineDialogProps {
-  mutations: WorkMutations;
-  workId: string;
-  /** With what is still to be done by hand; also called when the dialog was closed before the answer came. */
-  onDone: (notice?: string) => void;
-  onClose: () => void;
-}
-
-interface AddLineDialogProps extends LineDialogProps {
+interface AddLineDialogProps extends ShownDialogProps {
   canSeePrices: boolean;
 }
 
 /** Puts a service or a product on a work. */
-export function AddLineDialog({ mutations, workId, canSeePrices, onDone, onClose }: AddLineDialogProps) {
+export function AddLineDialog({ mutations, workId, lines, canSeePrices, ...on }: AddLineDialogProps) {
+  const { onDone, onStale, onClose } = on;
+  const [writes] = useState(() => lineWrites(mutations, workId, lines));
   const { state } = useWorkCatalog(useTill().locationId, true);
   const { busy, error, run } = useWriter();
   const [productId, choose] = useState<string | null>(null);
@@ -43,8 +38,9 @@ export function AddLineDialog({ mutations, workId, canSeePrices, onDone, onClose
     const change = lineToAdd(item, quantity);
     setProblem(change.ok ? null : change.problem);
     if (!change.ok || !change.line) return;
-    const input = { workId, ...change.line };
-    if ((await run(() => mutations.addWorkProduct(input))).ok) onDone();
+    const { line } = change;
+    if ((await run(() => writes.add(line))).ok) onDone();
+    else onStale();
   }
 
   return (
@@ -66,40 +62,31 @@ export function AddLineDialog({ mutations, workId, canSeePrices, onDone, onClose
 }
 
 const SAVING = 'Sto salvando…';
-const OLD_LINE_STAYS = 'La nuova quantità è salvata, ma la riga vecchia non si è tolta: toglila a mano.';
 
 /** Changes how much of a service or a product a work has, or takes it away. */
-export function EditLineDialog({ mutations, workId, line, onDone, onClose }: LineDialogProps & { line: RemoteLine }) {
-  const { busy, error, run } = useWriter();
+export function EditLineDialog({ line: opened, onClose, ...given }: ShownDialogProps & { line: RemoteLine }) {
+  const { mutations, workId, lines } = given;
+  const [writes] = useState(() => lineWrites(mutations, workId, lines));
+  const shown = useShown({ ...given, shown: opened, labelOf: lineQuantityLabel });
+  const { part: line, saving, setWrong, write } = shown;
   const [quantity, setQuantity] = useState(() => quantityText(line.quantity));
-  const [problem, setProblem] = useState<string | null>(null);
 
-  async function save(): Promise<void> {
+  function save(): void {
     const change = lineInPlaceOf(line, quantity);
-    setProblem(change.ok ? null : change.problem);
+    setWrong(change.ok ? null : change.problem);
     if (!change.ok) return;
-    if (!change.line) return onClose();
-    const input = { workId, ...change.line };
-    await write(async () => {
-      await mutations.addWorkProduct(input);
-      return mutations.removeWorkProduct(line.id).catch(() => OLD_LINE_STAYS);
-    });
+    const { line: next } = change;
+    if (!next) return onClose();
+    void write(() => writes.replace(line, next));
   }
 
-  /** A line that somebody else has replaced meanwhile would be billed twice. */
-  async function write(change: () => Promise<unknown>): Promise<void> {
-    const result = await run(() => asShown(mutations, workId, line, change));
-    if (result.ok) onDone(result.value);
-  }
-
-  const saving = busy ? SAVING : null;
   return (
     <PosDialog
       visible
       title={line.name}
       onBack={onClose}
       onDismiss={onClose}
-      problem={problemOf(problem, error)}
+      problem={shown.problem}
       cancel={
         <PosButton
           label="Rimuovi"
@@ -109,7 +96,7 @@ export function EditLineDialog({ mutations, workId, line, onDone, onClose }: Lin
           onPress={() => void write(() => mutations.removeWorkProduct(line.id))}
         />
       }
-      actions={<PosButton label="Salva" disabledReason={saving} onPress={() => void save()} />}
+      actions={<PosButton label="Salva" disabledReason={saving} onPress={save} />}
     >
       <QuantityField isHourly={line.hourly} value={quantity} onChange={setQuantity} />
     </PosDialog>

@@ -45,7 +45,7 @@ it('lists the hours by the location’s days, the latest first', () => {
     worked('yesterday', '2025-03-06T22:30:00Z', '2025-03-07T00:00:00Z'),
     worked('today', '2025-03-06T23:30:00Z', '2025-03-07T00:00:00Z'),
   ];
-  const rows = hourRows(segments, new Map([['anna', 'Anna']]), '2025-03-07T11:00:00Z', ROME);
+  const rows = hourRows({ segments, lines: [] }, new Map([['anna', 'Anna']]), '2025-03-07T11:00:00Z', ROME);
   expect(rows.map(({ day, range, duration, who }) => [day, range, duration, who])).toEqual([
     ['Oggi', '00:30 – 01:00', '0 h 30 m', 'Anna'],
     ['Ieri', '23:30 – 01:00', '1 h 30 m', 'Anna'],

@@ -1,6 +1,7 @@
 import type { StaffMember, WorkCatalogItem } from '../../../../../api/operations/works/work-planning';
 import type { RemoteLine, RemoteWork, StaffName } from '../../../../../api/operations/works/works';
 import { fullName } from '../../../../../domain/customers/full-name';
+import { hourlyLines } from '../../../../../domain/works/billed-hours';
 import { named } from '../named';
 
 /** What hours are charged to: a line of the work, or a service that the work has no line for yet. */
@@ -19,14 +20,16 @@ export function serviceChoices(
   catalog: readonly WorkCatalogItem[],
   search: string,
 ): readonly ServiceChoice[] {
-  const onWork = lines
-    .filter(({ hourly }) => hourly)
-    .map(({ id, name, imputedSeconds }) => ({
-      key: `line:${id}`,
-      name,
-      target: { workProductId: id },
-      existingSeconds: imputedSeconds,
-    }));
+  const counted = hourlyLines(lines);
+  const isCounted = (line: RemoteLine) => counted.some(({ productId }) => productId === line.productId);
+  // Whose quantity is fixed takes hours only where nothing counts them.
+  const fixed = lines.filter((line) => line.hourly && !isCounted(line));
+  const onWork = [...counted, ...fixed].map(({ id, name, imputedSeconds }) => ({
+    key: `line:${id}`,
+    name,
+    target: { workProductId: id },
+    existingSeconds: imputedSeconds,
+  }));
   const others = catalog
     .filter((item) => item.hourly && !lines.some(({ productId }) => productId === item.productId))
     .map(({ productId, name }) => ({

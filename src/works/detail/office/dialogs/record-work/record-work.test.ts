@@ -28,6 +28,14 @@ it('lengthens hours past midnight, and knows no slot whose end comes first', () 
   expect([0, 5400, 7200].map(hoursLabel)).toEqual(['0 m', '1 h 30 m', '2 h']);
 });
 
+it('puts hours on the part of a divided service that is counted from them, and on a fixed one where there is no other', () => {
+  const line = { productId: 'manodopera', name: 'Manodopera', hourly: true, imputedSeconds: 0 };
+  const counted = { ...line, id: 'counted', quantityMode: 'from_segments' } as RemoteLine;
+  const fixed = { ...line, id: 'fixed', quantityMode: 'manual' } as RemoteLine;
+  const keys = (...lines: RemoteLine[]) => serviceChoices(lines, [], '').map(({ key }) => key);
+  expect([keys(counted, fixed), keys(fixed)]).toEqual([['line:counted'], ['line:fixed']]);
+});
+
 it('offers a service that the work has already only once', () => {
   const line = {
     id: 'l1',

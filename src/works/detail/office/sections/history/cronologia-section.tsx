@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import type { RemoteWork } from '../../../../../api/operations/works/works';
+import type { RemoteSegment, RemoteWork } from '../../../../../api/operations/works/works';
 import { PosButton } from '../../../../../ui/kit/controls/pos-button';
 import { PosPressable } from '../../../../../ui/kit/controls/pos-pressable';
 import { Row } from '../../../../../ui/kit/layout/row';
@@ -28,7 +28,7 @@ interface CronologiaSectionProps {
   /** Whether the note holds anything yet. */
   onTyped: (isTyped: boolean) => void;
   onRecord: () => void;
-  onEditHours: (segmentId: string) => void;
+  onEditHours: (segment: RemoteSegment) => void;
   onAddNote: (text: string) => Promise<boolean>;
   onLayout: OnSectionLayout;
 }
@@ -57,8 +57,8 @@ export function CronologiaSection({
   return (
     <SectionCard title="Cronologia" onLayout={onLayout}>
       <Event text={isTask ? 'Mansione creata' : 'Intervento creato'} caption={stamped(work.createdAt)} />
-      {hourRows(work.segments, names, now, timeZone).map((row) => (
-        <Hours key={row.id} row={row} onPress={canEditHours ? () => onEditHours(row.id) : undefined} />
+      {hourRows(work, names, now, timeZone).map((row) => (
+        <Hours key={row.segment.id} row={row} onPress={canEditHours ? () => onEditHours(row.segment) : undefined} />
       ))}
       {work.notes.map(({ id, body, createdAt, authorName }) => (
         <Event key={id} text={body} caption={[stamped(createdAt), authorName].filter(Boolean).join(' · ')} />
@@ -96,11 +96,11 @@ const Event = ({ text, caption }: { text: string; caption: string }) => (
   </View>
 );
 
-function Hours({ row: { day, range, duration, who }, onPress }: { row: HourRow; onPress?: () => void }) {
+function Hours({ row: { day, range, duration, who, service }, onPress }: { row: HourRow; onPress?: () => void }) {
   return (
     <PosPressable
       accessibilityRole="button"
-      accessibilityLabel={`Ore: ${[day, range, duration, who].filter(Boolean).join(', ')}`}
+      accessibilityLabel={`Ore: ${[day, range, duration, who, service].filter(Boolean).join(', ')}`}
       disabled={!onPress}
       onPress={onPress}
       style={styles.hours}
@@ -108,7 +108,7 @@ function Hours({ row: { day, range, duration, who }, onPress }: { row: HourRow; 
       <View style={styles.period}>
         <PosText>Ore · {day}</PosText>
         <PosText variant="caption" tone="muted">
-          {[range, who].filter(Boolean).join(' · ')}
+          {[range, who, service].filter(Boolean).join(' · ')}
         </PosText>
       </View>
       <PosText weight="medium">{duration}</PosText>

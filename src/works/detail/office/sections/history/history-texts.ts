@@ -1,18 +1,21 @@
-import type { RemoteSegment } from '../../../../../api/operations/works/works';
+import type { RemoteSegment, RemoteWork } from '../../../../../api/operations/works/works';
 import { dayHeading, shortDayLabel } from '../../../../../domain/works/labels/day-labels';
 import { timeRangeLabel } from '../../../../../domain/works/labels/time-labels';
+import { unbilledHours } from '../../../../../domain/works/billed-hours';
+import type { BilledHours } from '../../../../data/online/work-mutations';
 import { addDays } from '../../../../../domain/works/times/calendar-days';
 import { clockOfInstant, dayOfInstant } from '../../../../../domain/works/times/days-in-zone';
 import type { GivenInstant } from '../../../../../domain/works/times/days-in-zone';
 
 export interface HourRow {
-  /** The segment's. */
-  id: string;
+  segment: RemoteSegment;
   day: string;
   range: string;
   duration: string;
   /** Whose hours they are; empty while nobody knows. */
   who: string;
+  /** What bills them; empty while nothing does. */
+  service: string;
 }
 
 type Period = Pick<RemoteSegment, 'startAt' | 'endAt'>;
@@ -28,6 +31,19 @@ export function durationLabel(seconds: number): string {
   return `${Math.floor(minutes / 60)} h ${minutes % 60} m`;
 }
 
+const togetherLabel = (segments: readonly Period[]): string =>
+  durationLabel(segments.reduce((sum, segment) => sum + segmentSeconds(segment), 0));
+
+/** The hours that nothing bills though something should. */
+export function unbilledText({ lines, segments }: Pick<RemoteWork, 'lines' | 'segments'>): string | null {
+  const unbilled = unbilledHours(lines, segments);
+  if (unbilled.length === 0) return null;
+  return `${togetherLabel(unbilled)} non sono su nessun servizio: tocca le ore in Cronologia e scegli quale.`;
+}
+
+export const billedText = ({ segments, service }: BilledHours): string =>
+  `Le ore già registrate (${togetherLabel(segments)}) ora sono su «${service}».`;
+
 export function relativeDayLabel(instant: GivenInstant, now: GivenInstant, timeZone: string): string {
   const [day, today] = [dayOfInstant(instant, timeZone), dayOfInstant(now, timeZone)];
   if (day === null || today === null) return '';
@@ -40,7 +56,7 @@ export function relativeDayLabel(instant: GivenInstant, now: GivenInstant, timeZ
 
 /** The latest first. */
 export const hourRows = (
-  segments: readonly RemoteSegment[],
+  { segments, lines }: Pick<RemoteWork, 'lines' | 'segments'>,
   names: ReadonlyMap<string, string>,
   now: GivenInstant,
   timeZone: string,
@@ -48,11 +64,12 @@ export const hourRows = (
   segments
     .toSorted((one, other) => Date.parse(other.startAt) - Date.parse(one.startAt))
     .map((segment) => ({
-      id: segment.id,
+      segment,
       day: relativeDayLabel(segment.startAt, now, timeZone),
       range: timeRangeLabel(segment.startAt, segment.endAt, timeZone),
       duration: durationLabel(segmentSeconds(segment)),
       who: names.get(segment.staffMemberId) ?? '',
+      service: lines.find(({ id }) => id === segment.workProductId)?.name ?? '',
     }));
 
 /** "7 mar 2025, 09:30" */

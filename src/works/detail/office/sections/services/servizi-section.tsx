@@ -22,12 +22,14 @@ interface LineProps {
 
 interface ServiziSectionProps extends LineProps {
   lines: readonly RemoteLine[];
+  /** Which hours nobody pays for yet. */
+  unbilled: string | null;
   onAdd: () => void;
   onLayout: OnSectionLayout;
 }
 
 /** Services, materials and labour of a work. */
-export function ServiziSection({ lines, onAdd, onLayout, ...given }: ServiziSectionProps) {
+export function ServiziSection({ lines, unbilled, onAdd, onLayout, ...given }: ServiziSectionProps) {
   const add = <PosButton label="Aggiungi" leadingIcon="plus" variant="outlined" color="neutral" onPress={onAdd} />;
   return (
     <SectionCard title="Servizi" onLayout={onLayout} action={given.canEdit && add}>
@@ -35,6 +37,7 @@ export function ServiziSection({ lines, onAdd, onLayout, ...given }: ServiziSect
       {lines.map((line) => (
         <Line key={line.id} line={line} {...given} />
       ))}
+      {unbilled && <PosText tone="warning">{unbilled}</PosText>}
     </SectionCard>
   );
 }

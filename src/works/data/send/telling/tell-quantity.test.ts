@@ -1,6 +1,9 @@
 import { beforeEach, expect, it, vi } from 'vitest';
+import type { Fault } from '../../../../../dev/cloud/faults';
 import type { CloudState } from '../../../../../dev/cloud/state';
+import { PosFieldRemoveWorkProductDocument } from '../../../../api/operations/works/field-works';
 import { log } from '../../../../platform/log';
+import { joinQuantityCorrections } from '../../../../store/db/schema/join-quantity-corrections';
 import { applyBounds, MAX_SEND_ATTEMPTS } from '../../../../sync/engine/send-retry-limits';
 import { resumeInNameOf } from '../../../../sync/outbox/queue/command-moves';
 import { withSigner } from '../../../../sync/outbox/queue/enqueue';
@@ -74,14 +77,14 @@ it.each<[string, () => Hindrance]>([
   expect([await transport(), workQueueIssues(phone.db)]).toEqual([['5'], []]);
 });
 
-it('adds the new line before anything else is sent, however long that takes', async () => {
+it('adds the new line before the old one goes, and nothing else in between', async () => {
   const { calls, db, gestures, sender } = phone;
   const line = { workId, productId: 'trasporto', replacesLineId: 'int-spine-trasporto' };
   gestures.setServiceQuantity({ ...line, quantity: '5' });
   gestures.addNote({ workId: 'int-montaggio', body: 'Finito', inReport: false });
   calls.length = 0;
   await sendAll(sender, db);
-  const sent = ['PosFieldRemoveWorkProduct', 'PosFieldAddWorkProduct', 'PosFieldAddWorkNote'];
+  const sent = ['PosFieldWork', 'PosFieldAddWorkProduct', 'PosFieldRemoveWorkProduct', 'PosFieldAddWorkNote'];
   expect(calls.map(({ operation }) => operation)).toEqual(sent);
 });
 
@@ -99,3 +102,71 @@ it('bills no service twice while somebody has to see to a removal over which the
   await phone.sendAllThereIs();
   expect([await transport(), workQueueIssues(db)]).toEqual([['5'], []]);
 });
+
+const line = { workId, productId: 'trasporto', replacesLineId: 'int-spine-trasporto' };
+const refusal = { kind: 'refused', code: 'WORK_VALIDATION_ERROR', rule: 'line_has_imputed_segments' } as const;
+
+/** Each may be the last that is heard of the phone for a while. */
+it.each<[string, Fault, string, string[]]>([
+  ['the new line’s answer is lost', { kind: 'lost' }, 'PosFieldAddWorkProduct', ['1', '5']],
+  ['nobody hears of the removal', { kind: 'cut' }, 'PosFieldRemoveWorkProduct', ['1', '5']],
+  ['the removal’s answer is lost', { kind: 'lost' }, 'PosFieldRemoveWorkProduct', ['5']],
+  ['the removal is refused', refusal, 'PosFieldRemoveWorkProduct', ['1']],
+])('has the service on the bill while %s, and once in the end', async (_what, fault, operation, meanwhile) => {
+  const { db, faults, gestures, sender } = phone;
+  gestures.setServiceQuantity({ ...line, quantity: '5' });
+  faults.next(fault, operation);
+  await sendAll(sender, db);
+  expect(await transport()).toEqual(meanwhile);
+  for (const issue of workQueueIssues(db)) {
+    expect(issue.text).toMatch('Trasporto: ');
+    retryWorkQueueIssue(db, issue);
+  }
+  await phone.sendAllThereIs();
+  expect([await transport(), workQueueIssues(db)]).toEqual([['5'], []]);
+});
+
+it('asks whoever is overtaken between the two, and bills theirs until they answer', async () => {
+  const { db, gestures, sender } = phone;
+  gestures.setServiceQuantity({ ...line, quantity: '5' });
+  const { execute } = sender;
+  sender.execute = (document, ...rest) => {
+    if (document === PosFieldRemoveWorkProductDocument && state.workLines.get(line.replacesLineId)) {
+      const old = state.workLines.get(line.replacesLineId)!;
+      state.workLines.delete(old.id);
+      state.workLines.put({ ...old, id: 'theirs', quantity: '3' });
+    }
+    return execute(document, ...rest);
+  };
+  await phone.sendAllThereIs();
+  expect([await transport(), workQueueIssues(db)]).toMatchObject([
+    ['3'],
+    [{ text: expect.stringMatching('adesso è 3') }],
+  ]);
+  retryWorkQueueIssue(db, workQueueIssues(db)[0]!);
+  await phone.sendAllThereIs();
+  expect([await transport(), workQueueIssues(db)]).toEqual([['5'], []]);
+});
+
+it.each(['pending', 'flagged', 'sending'])(
+  'brings whole what an older version had queued as two commands, %s',
+  async (left) => {
+    const { db, gestures } = phone;
+    gestures.setServiceQuantity({ ...line, quantity: '5' });
+    const [added] = db.all<{ id: string; order_id: string; occurred_at: string }>('SELECT * FROM outbox_command');
+    const { id, order_id, occurred_at } = added!;
+    db.run(
+      `UPDATE outbox_command SET variables = json_remove(variables, '$.replacesLineId'), seq = seq + 1 WHERE id = ?`,
+      [id],
+    );
+    db.run(
+      `INSERT INTO outbox_command (seq, id, kind, order_id, variables, occurred_at, state, updated_at, rule)
+      SELECT seq - 1, 'removal', 'removeWorkProduct', ?, ?, ?, ?, '', 'work_not_assigned_to_me' FROM outbox_command WHERE id = ?`,
+      [order_id, JSON.stringify({ locationId: 'porto', id: line.replacesLineId }), occurred_at, left, id],
+    );
+    joinQuantityCorrections(db);
+    await phone.pull();
+    await phone.sendAllThereIs();
+    expect([await transport(), workQueueIssues(db)]).toEqual([['5'], []]);
+  },
+);
