@@ -25,6 +25,8 @@ interface Evening extends Opening {
   colleagues: Colleagues;
 }
 
+const DEMANDS_Z = 'needs_z_closure';
+
 /** Somebody serves until the house closes, and sees to what the till asks until the lights go out. */
 export function work(evening: Evening, shift: Shift): void {
   changeWeather(evening, shift.till);
@@ -54,7 +56,7 @@ function goOnAttending(evening: Evening, shift: Shift): void {
   });
 }
 
-/** When everything is out, somebody closes the day of the printers that are this till's. */
+/** When everything is out, or when a printer takes nothing before, somebody closes the day of the printers that are this till's. */
 function closeFiscalDay({ timeline, closing, fiscal }: Evening, { till }: Shift): void {
   const machine = machineOf(fiscal.machines);
   const openDays = new Map<string, number>();
@@ -68,10 +70,12 @@ function closeFiscalDay({ timeline, closing, fiscal }: Evening, { till }: Shift)
         const { memory } = machine(id);
         const before = openDays.get(id) ?? memory.closures;
         openDays.set(id, before);
-        if (isOpen || memory.closures > before || memory.day.documents.length === 0) continue;
+        const isDemanded = stack.printerReadings().some((its) => its.printerId === id && its.health === DEMANDS_Z);
+        const isOver = timeline.now() >= closing + HOUR && !isOpen && memory.closures === before;
+        if (memory.day.documents.length === 0 || !(isDemanded || isOver)) continue;
         await closure!.manualZ(id, () => fiscal.zReport(id)).catch(() => {});
       }
     });
   };
-  timeline.after(closing + HOUR - timeline.now(), HOUSE_CLOCK, tryAgain);
+  tryAgain();
 }

@@ -104,7 +104,8 @@ export function createTill(timeline: Timeline, dice: Dice, facts: TillFacts) {
       const { news, stop } = hearCloud(db, engine);
       stopping.push(engine.stop, stop);
       const executor = graphqlExecutor;
-      const till = { db, engine, terminalId, executor, conversations, actor, send, publish };
+      const sendAlive: typeof send = (printer, data) => (actor.isGone ? new Promise(() => {}) : send(printer, data));
+      const till = { db, engine, terminalId, executor, conversations, actor, send: sendAlive, publish };
       const { stack, hub, resumePrintJobs } = startPrinting(till);
       stopping.push(keepUp(db, engine, { resumePrintJobs, hearsNews: true }));
       engine.start();

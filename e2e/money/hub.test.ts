@@ -84,4 +84,16 @@ it('lets a cashier settle what the printers left open', { timeout: 300_000 }, as
   await waiter.tap('Ristampa senza codice');
   // The printer that has refused it isn't asked again at once.
   await expect.poll(() => [...totals(hall), ...totals(veranda)], PATIENCE).toEqual([1000, 500, 750]);
+
+  // The guest changes their mind, and nobody owes them a receipt any more.
+  for (const printer of [hall, veranda]) printer.next({ kind: 'refused', status: 13 });
+  await waiter.seat(COUPLE);
+  await waiter.tap('Contanti');
+  await alert('Una stampa da controllare');
+  await till.button(/^Avvisi: Una stampa da controllare/).click();
+  await waiter.tap('Scarta');
+  await till.text(/^Scarto lo scontrino da /).waitFor(PATIENCE);
+  await waiter.tap('Scarta');
+  const discarded = () => [...world.cloud.state.receipts].filter(({ status }) => status === 'discarded').length;
+  await expect.poll(discarded, PATIENCE).toBe(1);
 });

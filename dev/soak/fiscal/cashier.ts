@@ -123,7 +123,10 @@ export function attendTo(
   const drivesPrinters = hub.fiscalPrinters.length > 0;
   for (const { id, kind } of ledger.failed().filter((job) => !isDoubtful(job))) {
     if (!isUploadableKind(kind)) ledger.markQueued(id);
-    else if (drivesPrinters || kind === 'void') void receipts.printNow(id);
+    // Its receipt's printer is another till's by now, or has broken down: it's to be taken back another way.
+    else if (kind === 'void' && colleagues.printedAgain.has(id)) void receipts.discard(id, null);
+    else if (kind === 'void') printAgain(id);
+    else if (drivesPrinters) void receipts.printNow(id);
     else void receipts.reroute([id]);
   }
 }

@@ -11,6 +11,8 @@ const entry = (number: unknown, kind: string, cents: number) => `${Number(number
 interface Printer extends Pick<Machine, 'memory'> {
   /** As the cloud knows it. */
   id: string;
+  /** The Z reports of all that have stood in its place; its own when absent. */
+  closes?: number;
 }
 
 const dayOf = (instant: number) => instantToWallClock(instant, 'Europe/Rome').slice(0, 10);
@@ -49,7 +51,10 @@ function booksOf(
     )
     .filter(({ id, isRecorded }) => isRecorded || askedAbout.includes(id))
     // A new hub has read in the cloud what the one before has printed.
-    .filter(({ id, number }, place, all) => all.findIndex((one) => one.id === id && one.number === number) === place);
+    .filter(
+      ({ id, number }, place, all) =>
+        all.findIndex((one) => one.id === id && Number(one.number) === Number(number)) === place,
+    );
   // The cloud never hears of a payment that went back to the guest, nor of its two documents.
   const returned = new Set(tills.flatMap(returnedPayments));
   const onPrinter = memory.documents.filter((document) => document.zNumber === zNumber);
@@ -99,11 +104,12 @@ export function disputedDay(
     .map(({ id }) => `${id} still waits for its digital copy`);
   const closes = cloud.state.fiscalDayCloses.where('locationId', HOUSE).filter(({ printerId }) => printerId === of.id);
   const { closures } = of.memory;
+  const closesMade = of.closes ?? closures;
   return [
     ...differing,
     ...open,
     ...uncopied,
     ...(closures < zNumber && hasYesterdays(of.memory, zNumber) ? ['the day was never closed'] : []),
-    ...(closes.length === closures ? [] : [`the cloud has heard of ${closes.length} of ${closures} closures`]),
+    ...(closes.length === closesMade ? [] : [`the cloud has heard of ${closes.length} of ${closesMade} closures`]),
   ].map((problem) => `${of.id}, Z ${zNumber}: ${problem}`);
 }

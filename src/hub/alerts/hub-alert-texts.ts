@@ -1,6 +1,7 @@
 import { env } from '../../accounts/session/env';
 import { counted } from '../../domain/counted';
 import { joined } from '../../domain/joined';
+import { atTime } from '../../domain/time/clock-time';
 import { MINUTE_MS } from '../../domain/time/time-zone';
 import { hhmm } from '../../print/texts/describe-job';
 import type { HubJob, MissingDigitalCopy, NotRecorded, RtSettingAlert } from './hub-alert-facts';
@@ -25,6 +26,9 @@ export function clockSkewText(skewMs: number | null): string | null {
 
 export const decisionsWaitingText = (count: number) =>
   `${WARNING}${counted(count, 'scontrino aspetta', 'scontrini aspettano')} una decisione: Hub › Documenti`;
+
+export const closureDueText = ({ name, closureDueAt }: { name: string; closureDueAt: string }) =>
+  `${WARNING}«${name}» ha ancora aperta la giornata di ieri, e ${atTime(closureDueAt)} smette di stampare: fai la chiusura fiscale prima del servizio`;
 
 export const fiscalUnreachableAlertText = (waiting: number) =>
   `${WARNING}Nessuna RT risponde — ${counted(

@@ -2,7 +2,13 @@ import { expect, test } from 'vitest';
 import { openTillDb } from '../../store/db/open-till';
 import { isKnownPrinter } from '../../store/settings/printer-certificates';
 import type { HubJob } from './hub-alert-facts';
-import { clockSkewAlert, computeHubAlerts, unreachableRtNames, type HubAlertInput } from './hub-alerts';
+import {
+  closureDueAlerts,
+  clockSkewAlert,
+  computeHubAlerts,
+  unreachableRtNames,
+  type HubAlertInput,
+} from './hub-alerts';
 import { readFiscalAlerts, type AlertingHub } from './read-fiscal-alerts';
 
 const at = (hour: number, minute: number) => new Date(Date.UTC(2026, 2, 7, hour - 1, minute)).toISOString();
@@ -144,6 +150,16 @@ test('only printers that are in use and were found silent are named', () => {
   const readings = [reading('Vecchia', false), reading('Sala', false), reading('Cassa', true), reading('Bar', false)];
   expect(unreachableRtNames(printers, readings)).toEqual(['Bar', 'Sala']);
   expect(unreachableRtNames(printers, [reading('Bar', false, null)])).toEqual([]);
+});
+
+test('people hear in the morning which printer will want its closure at dinner', () => {
+  const printers = [{ id: 'rt', name: 'Banco', enabled: true }];
+  const told = (now: string, closureDueAt: string | null) =>
+    closureDueAlerts(printers, [{ printerId: 'rt', closureDueAt }], new Date(now)).map(({ text }) => text);
+  const dinner = '2026-03-06T19:40:00.000Z';
+  expect(told('2026-03-06T08:00:00.000Z', dinner)).toEqual([expect.stringContaining('alle 20:40 smette di stampare')]);
+  expect(['2026-03-05T21:00:00.000Z', '2026-03-06T20:00:00.000Z'].flatMap((now) => told(now, dinner))).toEqual([]);
+  expect(told('2026-03-06T08:00:00.000Z', null)).toEqual([]);
 });
 
 test('every page hears of receipts to decide on, and of silent printers only where the till has some', () => {

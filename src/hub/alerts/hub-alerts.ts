@@ -1,7 +1,9 @@
+import { houseDay } from '../../domain/time/house-zone';
 import { describeEntry } from '../../print/texts/describe-job';
 import type { HubJob, MissingDigitalCopy, NotRecorded, RtSettingAlert } from './hub-alert-facts';
 import {
   clockSkewText,
+  closureDueText,
   decisionsWaitingText,
   digitalCopyMissingText,
   fiscalUnreachableAlertText,
@@ -39,6 +41,8 @@ export interface HubAlertInput extends FiscalQueueState {
   unreachableRts?: readonly string[];
   /** Printers that may be others than before. */
   unconfirmedRts?: readonly string[];
+  /** Those that will want their closure in the middle of service. */
+  closuresDue?: readonly HubAlert[];
   notRecorded: readonly NotRecorded[];
   reportsAwaitingUser: number;
   tooOld: readonly HubJob[];
@@ -70,6 +74,7 @@ export function computeHubAlerts(input: HubAlertInput): HubAlert[] {
     decisionsAlert(input.decisions ?? []),
     unconfirmedAlert(input.unconfirmedRts ?? []),
     printersAlert(input, input.unreachableRts ?? []),
+    ...(input.closuresDue ?? []),
     notRecordedAlert(input.notRecorded),
     reportsAwaitingUser > 0 && danger('reports_waiting_user', reportsAwaitingUserText(reportsAwaitingUser)),
     tooOld.length > 0 && danger('too_old', tooOldText(tooOld, input.jobWindowMinutes)),
@@ -127,6 +132,25 @@ function notRecordedAlert(documents: readonly NotRecorded[]): HubAlert | null {
   const pending = documents.filter(({ awaitingUser }) => !awaitingUser);
   return pending.length > 0 ? muted('not_recorded', notRecordedPendingText(pending.length)) : null;
 }
+
+interface ClosureDue {
+  printerId: string;
+  closureDueAt?: string | null;
+}
+
+/** Printers whose day was left open yesterday, and that stop in the middle of service today: people hear it in the morning. */
+export const closureDueAlerts = (
+  fiscalPrinters: readonly { id: string; name: string; enabled: boolean }[],
+  readings: readonly ClosureDue[],
+  now: Date,
+): HubAlert[] =>
+  readings.flatMap(({ printerId, closureDueAt }) => {
+    const printer = fiscalPrinters.find(({ id, enabled }) => id === printerId && enabled);
+    if (!printer || !closureDueAt || closureDueAt <= now.toISOString()) return [];
+    return houseDay(Date.parse(closureDueAt)) === houseDay(now)
+      ? danger('closure_due', closureDueText({ name: printer.name, closureDueAt }))
+      : [];
+  });
 
 /** The fiscal printers that didn't answer when last asked, by name. One that was never asked isn't among them. */
 export function unreachableRtNames(

@@ -15,12 +15,16 @@ interface ConfirmDialogProps {
   action: ConfirmedAction;
   entry: HubEntry;
   busy: boolean;
+  /** Why this operator can't. */
+  offReason?: string | null;
+  /** What came of the last try. */
+  problem?: string | null;
   /** Null without a reason. */
   onConfirm: (reason: string | null) => void;
   onCancel: () => void;
 }
 
-export function ConfirmDialog({ action, entry, busy, onConfirm, onCancel }: ConfirmDialogProps) {
+export function ConfirmDialog({ action, entry, busy, offReason, problem, onConfirm, onCancel }: ConfirmDialogProps) {
   const [reason, setReason] = useState('');
   const { title, lines } = CONFIRMATIONS[action];
   return (
@@ -29,12 +33,13 @@ export function ConfirmDialog({ action, entry, busy, onConfirm, onCancel }: Conf
       page={entry.error ?? ''}
       title={title(documentPhrase(entry))}
       text={describeEntry(entry)}
+      problem={problem}
       onDismiss={onCancel}
       actions={
         <PosButton
           label={ROW_ACTIONS[action].label}
           color={action === 'discard' ? 'error' : 'primary'}
-          disabledReason={busy ? ACTION_IN_PROGRESS_TEXT : null}
+          disabledReason={offReason ?? (busy ? ACTION_IN_PROGRESS_TEXT : null)}
           onPress={() => onConfirm(reason.trim() || null)}
         />
       }

@@ -2,7 +2,7 @@ import type { HubDeps } from '../../links/hub/hub-deps';
 import { recentDigitalCopyFailures } from '../../print/fiscal/digital-copies/digital-copies';
 import { readClockSkewMs } from '../../print/fiscal/job-age';
 import { isForOperator, LEDGER_REASON_NOT_FISCAL_HUB, LEDGER_REASON_TOO_OLD } from '../../print/ledger/ledger-reasons';
-import { computeHubAlerts, type HubAlert } from '../alerts/hub-alerts';
+import { closureDueAlerts, computeHubAlerts, type HubAlert } from '../alerts/hub-alerts';
 import { silentPrinters } from '../alerts/silent-printers';
 
 /** All that somebody at this till should know of its printing. */
@@ -26,5 +26,6 @@ export function nowAlerts(hub: HubDeps): HubAlert[] {
     // Nobody looks again at a printer that was replaced or left to another till.
     rtSettings: hub.rtSettingAlerts().filter(({ printerId }) => inUse.has(printerId)),
     digitalCopyMissing: recentDigitalCopyFailures(db, now),
+    closuresDue: closureDueAlerts(fiscalPrinters, hub.printerReadings(), now),
   });
 }

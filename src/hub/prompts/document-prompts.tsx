@@ -1,3 +1,4 @@
+import { DiscardPrompt } from './discard-prompt';
 import { LotteryRefusalPrompt } from './lottery-refusal-prompt';
 import { NeedsCheckPrompt } from './needs-check-prompt';
 import { NewCertificatePrompt } from './new-certificate-prompt';
@@ -8,5 +9,6 @@ export const DocumentPrompts = () => (
     <LotteryRefusalPrompt />
     <NeedsCheckPrompt />
     <NewCertificatePrompt />
+    <DiscardPrompt />
   </>
 );

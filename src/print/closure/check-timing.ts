@@ -5,6 +5,10 @@ import type { Holds } from './holds';
 const CHECK_INTERVAL_MS = 900_000;
 const EARLY_CHECK_GAP_MS = 120_000;
 const BACKLOG_FOR_EARLY_CHECK = 20;
+/** A document that was sent right before the closure can be told from one that never came out by then. */
+const FINAL_CHECK_GAP_MS = 30_000;
+/** What hasn't printed or been settled by then doesn't keep the day open. */
+const CLOSURE_PATIENCE_MS = 120_000;
 
 /** Says when the printers are to be held against the ledger again. */
 export function createCheckTiming({ deps, record, readings }: ClosureWorks, holds: Holds) {
@@ -26,10 +30,17 @@ export function createCheckTiming({ deps, record, readings }: ClosureWorks, hold
   /** Whether some printer takes nothing before its Z: what waits for it can't hold up its closure. */
   const isClosureDemanded = () => deps.printers().some(({ id }) => readings.of(id)?.needsClosure);
   const hasZJustFailed = () => wasWithin(CHECK_INTERVAL_MS, record.state.zFailedAt);
+  const isPatient = () => wasWithin(CLOSURE_PATIENCE_MS, holds.triedSince);
+  /** Whether something prints, or is about to, that still belongs to the day. */
+  function isPrinting(): boolean {
+    const { running, pending } = deps.queue();
+    return running > 0 || (pending > 0 && !isClosureDemanded());
+  }
 
   return {
-    isClosureDemanded,
     hasZJustFailed,
+    isPatient,
+    isPrinting,
     /** Whether somebody has looked at the printers since the app started. */
     hasChecked: () => hasChecked,
     noteFirstCheck: () => void (hasChecked = true),
@@ -75,13 +86,8 @@ export function createCheckTiming({ deps, record, readings }: ClosureWorks, hold
 
     /** The check after which the day is closed. */
     isFinalDue(): boolean {
-      const { running, pending } = deps.queue();
-      return (
-        running === 0 &&
-        (pending === 0 || isClosureDemanded()) &&
-        !hasZJustFailed() &&
-        (isAwaited() || !wasWithin(EARLY_CHECK_GAP_MS, holds.finalCheckAt))
-      );
+      if (isPrinting() && (isPatient() || deps.queue().running > 0)) return false;
+      return isAwaited() || !wasWithin(FINAL_CHECK_GAP_MS, holds.finalCheckAt);
     },
   };
 }

@@ -1,33 +1,30 @@
 import { messageOf } from '../../domain/message-of';
+import { addDays } from '../../domain/works/times/calendar-days';
 import { log } from '../../platform/log';
-import type { ReconciliationDone, ReconciliationInput } from '../reconciliation/reconciliation';
+import type { ReconciliationDone } from '../reconciliation/reconciliation';
 import { createCheckTiming } from './check-timing';
 import { withAll, type ClosureWorks } from './closure-works';
 import type { Holds } from './holds';
 import type { ZRuns } from './z-runs';
 
 const DAY_MS = 86_400_000;
+const OTHERS_PRINT_DAYS = 14;
 
 /** "blocked" changes nothing; "release" takes the counters as they are. */
 type CheckPurpose = 'normal' | 'blocked' | 'release';
-
-const nothing = () => false;
 
 export type ClosureChecks = ReturnType<typeof createClosureChecks>;
 
 /** Holds the printers against the ledger, again and again, and before each closure. */
 export function createClosureChecks(works: ClosureWorks, holds: Holds, zRuns: ZRuns) {
-  const { deps, record, readings, reports } = works;
+  const { deps, record, readings, reports, setting } = works;
   const timing = createCheckTiming(works, holds);
 
   const printerIds = () => deps.printers().map(({ id }) => id);
 
-  async function run(
-    purpose: CheckPurpose,
-    isAfterClosure: ReconciliationInput['isAfterClosure'] = nothing,
-  ): Promise<ReconciliationDone | null> {
+  async function run(purpose: CheckPurpose): Promise<ReconciliationDone | null> {
     const wasAsked = timing.begin();
-    const { baselines, zDoneClosures, zDoneAt, rebaseNext, lastSiteCloseAt, holdSince } = record.state;
+    const { baselines, zDoneClosures, zDoneAt, standing, rebaseNext, lastSiteCloseAt, holdSince } = record.state;
     const printers = printerIds();
     const rebaseRts = rebaseNext || purpose === 'release' ? printers : record.state.rebaseRts;
     const checked = await deps
@@ -36,11 +33,11 @@ export function createClosureChecks(works: ClosureWorks, holds: Holds, zRuns: ZR
         baselines,
         zDoneClosures,
         zDoneAt,
+        standing,
         rebase: rebaseRts,
         siteSince: lastSiteCloseAt ?? new Date(deps.now().getTime() - DAY_MS).toISOString(),
         holdSince,
         heldCount: deps.heldCount(),
-        isAfterClosure,
       })
       .catch(async (error: unknown) => {
         log.error('chiusura automatica: controllo non riuscito', messageOf(error));
@@ -51,12 +48,12 @@ export function createClosureChecks(works: ClosureWorks, holds: Holds, zRuns: ZR
     if (checked?.status !== 'done') return null;
 
     keep(checked, rebaseRts);
-    const isAnotherHubs = () => mayBeAnotherHubs(overOnes(checked)) || mayBeFormerHubsVoid(checked);
+    const isAnotherHubs = () => mayOthersPrint() || mayBeFormerHubsVoid(checked);
     if (purpose === 'normal' && checked.site === 'over' && isAnotherHubs()) {
       log.warn('chiusura automatica: RT sopra gli attesi dopo un cambio di hub, si prende com’è');
       timing.ask();
       record.change({ rebaseNext: true });
-      return run(purpose, isAfterClosure);
+      return run(purpose);
     }
     if (purpose === 'blocked') {
       const rows = checked.rows.map((row) => ({ ...row, outcome: 'blocked' as const }));
@@ -68,16 +65,21 @@ export function createClosureChecks(works: ClosureWorks, holds: Holds, zRuns: ZR
       log.error('chiusura automatica: RT sopra gli attesi, sede bloccata');
     } else {
       await reports.send(checked.rows, { isForced: wasAsked || purpose === 'release' });
-      if (purpose === 'normal') holds.catchUp(checked);
+      if (purpose === 'normal') oweLeftOpen(checked);
       // Nothing prints on printers that are still off, and the day before may be open there.
       if (!timing.hasChecked() && checked.rts.some(({ reading }) => reading !== null)) begin();
     }
     return checked;
   }
 
-  /** What the printers have too many of may have been sent there by a till that was the hub, or still takes itself for it. */
-  const mayBeAnotherHubs = (rts: readonly string[]) =>
-    rts.some((id) => deps.hubMovedSince(record.state.zDoneAt[id] ?? null));
+  /**
+   * What the printers have too many of may have been sent there by a till that was the hub and still takes itself for it, or
+   * by another tablet that sold as this till: either may be without internet for days, whatever was closed since.
+   */
+  function mayOthersPrint(): boolean {
+    const since = new Date(deps.now().getTime() - OTHERS_PRINT_DAYS * DAY_MS).toISOString();
+    return deps.hubMovedSince(since) || (record.state.takenOverAt ?? '') > since;
+  }
 
   /** A till that was the hub still voids what it issued then, when a guest gets the money back. */
   const mayBeFormerHubsVoid = ({ rows }: ReconciliationDone) =>
@@ -99,16 +101,30 @@ export function createClosureChecks(works: ClosureWorks, holds: Holds, zRuns: ZR
   function keep({ rts, baselines, retrySoon }: ReconciliationDone, rebased: readonly string[]): void {
     const zDoneClosures = { ...record.state.zDoneClosures };
     const zDoneAt = { ...record.state.zDoneAt };
-    for (const { printerId, reading, foreignZClosures } of rts) {
+    const standing = { ...record.state.standing };
+    for (const { printerId, reading, standing: stands, foreignZClosures } of rts) {
       if (reading) readings.note(printerId, reading);
+      if (stands) standing[printerId] = stands;
       if (foreignZClosures === null) continue;
       zDoneClosures[printerId] = foreignZClosures;
+      deps.readZReport(printerId);
       delete zDoneAt[printerId];
     }
     const isRead = (id: string) => rts.some(({ printerId, reading }) => printerId === id && reading !== null);
     const rebaseRts = rebased.filter((id) => !isRead(id));
+    // One that is gone from the list owes nothing any more.
+    const owedZ = record.state.owedZ.filter((id) => printerIds().includes(id));
     const lastCheckAt = deps.now().toISOString();
-    record.change({ baselines, zDoneClosures, zDoneAt, rebaseRts, rebaseNext: false, lastCheckAt });
+    record.change({
+      baselines,
+      zDoneClosures,
+      zDoneAt,
+      standing,
+      owedZ,
+      rebaseRts,
+      rebaseNext: false,
+      lastCheckAt,
+    });
     const judged = rts.reduce((sum, { needsCheck }) => sum + needsCheck, 0);
     timing.end(judged, retrySoon);
   }
@@ -126,17 +142,36 @@ export function createClosureChecks(works: ClosureWorks, holds: Holds, zRuns: ZR
     await reports.send([{ ...reports.rowOf(null, 'unreadable'), detail }], { isForced: true });
   }
 
-  /** A printer that was left out of a closure is closed as soon as nothing speaks against it. */
+  /** The till may have been off when the day was to be closed: its printers owe their Z then. */
+  function oweLeftOpen({ rts }: ReconciliationDone): void {
+    const { phase, closeDue, closedDay, owedZ } = record.state;
+    const { time } = setting;
+    const clock = readings.clock();
+    if (clock === null || time === null || phase !== 'idle' || closeDue !== null) return;
+    const today = clock.slice(0, 10);
+    const day = clock.slice(11, 16) < time ? addDays(today, -1) : today;
+    if (day === closedDay) return;
+    const moment = `${day}T${time}:00`;
+    const leftOpen = rts
+      .filter(({ reading, periodStart }) => reading?.count && periodStart && readings.clockAt(periodStart) < moment)
+      .map(({ printerId }) => printerId);
+    if (leftOpen.length === 0) return;
+    log.warn('chiusura automatica: chiusura delle', moment, 'non fatta, si chiude adesso');
+    record.change({ owedZ: withAll(owedZ, leftOpen) });
+  }
+
+  /** A printer that was left out of a closure is closed as soon as it answers. */
   async function closeOwed({ rts }: ReconciliationDone): Promise<void> {
-    const { phase, owedZ } = record.state;
+    const { phase } = record.state;
     if ((phase !== 'idle' && phase !== 'holding') || timing.hasZJustFailed()) return;
-    const ready = rts.filter(({ printerId, outcome }) => owedZ.includes(printerId) && outcome === 'balanced');
-    if (ready.length === 0) return;
-    const isEmpty = (rt: string) => ready.some(({ printerId, reading }) => printerId === rt && reading!.count === 0);
-    record.change({ owedZ: owedZ.filter((rt) => !isEmpty(rt)) });
-    const targets = ready.filter(({ printerId }) => !isEmpty(printerId));
-    if (targets.length === 0) return deps.gateChanged();
-    await zRuns.run(closuresOf(targets), 'single');
+    const closuresBefore: Record<string, number> = {};
+    for (const { printerId, reading } of rts) {
+      if (reading === null || !record.state.owedZ.includes(printerId) || !deps.usable(printerId)) continue;
+      if (reading.count > 0) closuresBefore[printerId] = reading.closures;
+      else zRuns.noteClosed(printerId, null);
+    }
+    if (Object.keys(closuresBefore).length > 0) await zRuns.run(closuresBefore, 'single');
+    else deps.gateChanged();
   }
 
   return {
@@ -144,26 +179,31 @@ export function createClosureChecks(works: ClosureWorks, holds: Holds, zRuns: ZR
 
     /** In a blocked location: the till may learn only now that another was the hub. */
     async runWhileBlocked(): Promise<void> {
-      if (mayBeAnotherHubs(printerIds())) await release();
+      if (mayOthersPrint()) await release();
       else if (timing.isDue()) await run('blocked');
     },
 
     async runIfDue(): Promise<void> {
-      const checked = timing.isDue() ? await run('normal') : null;
+      if (!timing.isDue()) return;
+      const checked = await run('normal');
       if (checked) await closeOwed(checked);
+      // Documents wait for those, and more of them come in all the time.
+      else if (record.state.owedZ.length > 0) timing.ask();
     },
 
-    /** Closes the day if everything that was sold has been printed and counted. */
+    /**
+     * Closes the day. What is on its way still comes out, and what can be found out is; but whatever is open after that is a
+     * question of its own, and holds up nobody.
+     */
     async runFinalIfDue(): Promise<void> {
+      const now = deps.now().getTime();
+      holds.triedSince ??= now;
       if (!timing.isFinalDue()) return;
-      holds.finalCheckAt = deps.now().getTime();
-      const checked = await run('normal', timing.isClosureDemanded() ? deps.isOnItsWay : nothing);
-      if (checked?.site !== 'balanced') return;
-      record.change({ owedZ: withAll(record.state.owedZ, checked.excluded) });
-      await zRuns.run(
-        closuresOf(checked.rts.filter(({ reading }) => reading !== null && reading.count > 0)),
-        'schedule',
-      );
+      holds.finalCheckAt = now;
+      const checked = await run('normal');
+      if (record.state.phase === 'blocked_over') return;
+      if (timing.isPatient() && (checked === null || checked.retrySoon || timing.isPrinting())) return;
+      await zRuns.closeAll('schedule');
     },
 
     ask: timing.ask,
@@ -171,12 +211,3 @@ export function createClosureChecks(works: ClosureWorks, holds: Holds, zRuns: ZR
     hasChecked: timing.hasChecked,
   };
 }
-
-/** Money may be too much on all of them together, and on none alone. */
-function overOnes({ rts }: ReconciliationDone): string[] {
-  const over = rts.filter(({ outcome }) => outcome === 'over');
-  return (over.length > 0 ? over : rts).map(({ printerId }) => printerId);
-}
-
-const closuresOf = (rts: ReconciliationDone['rts']) =>
-  Object.fromEntries(rts.map(({ printerId, reading }) => [printerId, reading!.closures]));

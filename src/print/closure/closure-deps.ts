@@ -30,7 +30,10 @@ export interface DrivenRt {
 export interface RtClosureDeps {
   db: LocalDb;
   locationId: string;
+  /** The order of things: it never goes back, and jumps ahead when somebody sets the device's clock. */
   now(): Date;
+  /** What time it is, and how long ago something was. */
+  houseNow(): Date;
   sleep(ms: number): Promise<void>;
   isStopped(): boolean;
   /** Those that this till drives and that are switched on, the preferred one first. */
@@ -47,8 +50,6 @@ export interface RtClosureDeps {
 
   queue(): { running: number; pending: number };
   isRunning(rt: string): boolean;
-  /** Whether the document is on its way to a printer. */
-  isOnItsWay(id: string): boolean;
   openNeedsCheck(): number;
   heldCount(): number;
   /** Lets go the documents that were recorded before; null: all. */
@@ -61,6 +62,8 @@ export interface RtClosureDeps {
   zReport(rt: string, onRecorded: () => void): Promise<void>;
   /** For a Z that the printer made although it never said so. */
   recordClose(rt: string, closures: number): void;
+  /** The cloud hears of the last Z, whoever made it, if the printer has written it down. */
+  readZReport(rt: string): void;
   disableAutoZ(rt: string): Promise<void>;
   check(input: ReconciliationInput): Promise<ReconciliationResult>;
 

@@ -2,6 +2,7 @@ import type { ServerRtDocument } from '../../api/operations/payments/receipts';
 import { instantToWallClock } from '../../domain/time/wall-clock';
 import type { FiscalResult } from '../../printers/fiscal/documents/fiscal-result';
 import type { FiscalAdapter } from '../../printers/fiscal/fiscal-adapter';
+import type { FiscalPrinterConfig } from '../../printers/fiscal/printer-config';
 import type { RtInfo } from '../../printers/fiscal/readings/records';
 import { RtUnreachableError } from '../../printers/fiscal/rt-unreachable-error';
 
@@ -110,6 +111,7 @@ export function createPaperRt(serialNumber = '99MEY012345') {
         closures: rt.closures,
         needsClosure: rt.needsClosure,
         rtDateTime: clock(),
+        serialNumber,
       }),
       readInfo: async () => ({ serialNumber }) as RtInfo,
       readDocumentLink: async (zNumber, number) => ({ kind: 'link', url: `rt:${zNumber}-${number}` }),
@@ -117,4 +119,18 @@ export function createPaperRt(serialNumber = '99MEY012345') {
     return driver as FiscalAdapter;
   }
   return rt;
+}
+
+export type PaperRt = ReturnType<typeof createPaperRt>;
+
+/** Talks to whichever printer stands at the address. */
+export function adapterOf(printerOf: (config: FiscalPrinterConfig) => PaperRt): FiscalAdapter {
+  const driver: Partial<FiscalAdapter> = {
+    connect(config) {
+      Object.assign(driver, printerOf(config).adapter());
+      return driver.connect!(config);
+    },
+    disconnect: async () => {},
+  };
+  return driver as FiscalAdapter;
 }

@@ -3,6 +3,7 @@ import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
 import { readSetting, writeSetting } from '../../store/settings/settings';
 import type { RtBaseline } from '../reconciliation/judge-counters';
+import type { StandingPrinter } from '../reconciliation/reconciliation';
 
 export type ClosurePhase =
   | 'idle'
@@ -21,6 +22,8 @@ export type ZPurpose = 'schedule' | 'single' | 'forced';
 export interface ZTarget {
   closuresBefore: number;
   attempts: number;
+  /** Since when it hasn't answered after its Z. */
+  silentSince?: string;
   /** The cloud will hear of it. */
   recorded?: boolean;
 }
@@ -45,11 +48,14 @@ export interface ClosureState {
   zFailedAt: string | null;
   /** Where a single Z, or a block, goes back to. */
   resume: 'idle' | 'holding';
-  /** Printers that were left out of a closure. */
+  /** Printers whose day is still to be closed: they print nothing before. */
   owedZ: string[];
   zDoneClosures: Record<string, number>;
   zDoneAt: Record<string, string>;
   baselines: Record<string, RtBaseline>;
+  standing: Record<string, StandingPrinter>;
+  /** When the till was taken from another device. */
+  takenOverAt: string | null;
   lastCheckAt: string | null;
   lastSiteCloseAt: string | null;
   rebaseNext: boolean;
@@ -77,6 +83,8 @@ const INITIAL: ClosureState = {
   zDoneClosures: {},
   zDoneAt: {},
   baselines: {},
+  standing: {},
+  takenOverAt: null,
   lastCheckAt: null,
   lastSiteCloseAt: null,
   rebaseNext: false,
@@ -112,8 +120,8 @@ export function openClosureRecord(db: LocalDb, locationId: string, isStopped: ()
     isNew: stored === null,
     change,
     reset() {
-      const { closedDay, zDoneClosures, zDoneAt, rebaseRts } = state;
-      change({ ...INITIAL, closedDay, zDoneClosures, zDoneAt, rebaseRts });
+      const { closedDay, zDoneClosures, zDoneAt, standing, takenOverAt, rebaseRts } = state;
+      change({ ...INITIAL, closedDay, zDoneClosures, zDoneAt, standing, takenOverAt, rebaseRts });
     },
   };
 }

@@ -112,10 +112,11 @@ export function createClosureStep(works: ClosureWorks, { holds, zRuns, checks, g
     await setting.refresh();
     setting.tellObstacle();
     if (!setting.isActive()) return standDown();
-    if (isFirst || deps.takenOver()) {
-      expectStrangers();
+    if (isFirst || deps.takenOver()) expectStrangers();
+    isFirst = false;
+    if (deps.takenOver()) {
+      record.change({ takenOverAt: deps.now().toISOString() });
       deps.takeOverSettled();
-      isFirst = false;
     }
     if (deps.claimLost()) return letGo();
     checks.noteBacklog();

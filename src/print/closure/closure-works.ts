@@ -18,7 +18,7 @@ export interface ClosureWorks {
 
 export function createClosureWorks(deps: RtClosureDeps): ClosureWorks {
   const record = openClosureRecord(deps.db, deps.locationId, deps.isStopped);
-  const readings = createNotedReadings(deps.now);
+  const readings = createNotedReadings(deps.houseNow);
   return {
     deps,
     record,

@@ -2,16 +2,20 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { RtReconciliationInputRow } from '../../api/operations/payments/receipts';
 import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
+import { attachServerContactRecorder, noteServerDate } from '../../store/server-clock';
 import { noteFormerHub, noteFormerHubHeard } from '../../store/settings/former-hubs';
 import { writeTerminalClaimLost, writeTerminalTakenOver } from '../../store/settings/session-choice';
-import { newFiscalTill, receiptOf, setHub, TILL, voidOf } from '../fiscal/fiscal-fixtures';
+import { newFiscalTill, receiptOf, setHub, setPrinters, TILL, voidOf } from '../fiscal/fiscal-fixtures';
 import { ledgerEntry } from '../ledger/ledger-reads';
 import { createPrintStack, type PrintStack } from '../stack/print-stack';
-import { createPaperRt } from './closure-fixtures';
+import { adapterOf, createPaperRt, type PaperRt } from './closure-fixtures';
 
 const MINUTE = 60_000;
+const DAY = 24 * 60 * MINUTE;
 
-let rt: ReturnType<typeof createPaperRt>;
+let rt: PaperRt;
+/** The house's other printer, where it has one. */
+let second: PaperRt;
 let db: LocalDb;
 let stack: PrintStack;
 let reports: (readonly RtReconciliationInputRow[])[];
@@ -44,7 +48,7 @@ function startTill(): void {
   isGoingDark = false;
   stack = createPrintStack(db, TILL.locationId, TILL.terminalId, {
     send: async () => ({ ok: true }),
-    createAdapter: () => rt.adapter(),
+    createAdapter: () => adapterOf(({ id }) => (id === 'second' ? second : rt)),
     sleep,
     closureServer: {
       autoZClosure: async () => ({ enabled: isWanted, time: '23:57' }),
@@ -65,6 +69,7 @@ beforeEach(async () => {
   isWanted = true;
   onReport = () => {};
   rt = createPaperRt();
+  second = createPaperRt('99MEY012346');
   db = newFiscalTill([{ id: 'rt' }]);
   startTill();
   await ticks();
@@ -116,6 +121,131 @@ it.each([false, true])(
   },
 );
 
+it.each([
+  ['the till was off on the day of rest', '07'],
+  ['the house was on holiday', '14'],
+])('closes nothing in the middle of service because %s', async (_why, day) => {
+  await sell('dinner');
+  itIs('23:57');
+  await ticks(2);
+  itIs('12:00', day);
+  startTill();
+  await ticks(2);
+  for (const id of ['starter', 'lunch', 'coffee']) {
+    await sell(id);
+    await ticks(20);
+  }
+  expect(rt.documents.map(({ zNumber }) => zNumber)).toEqual([12, 13, 13, 13]);
+});
+
+it('closes nothing in the middle of service because the clock of the till has jumped by days', async () => {
+  const stopKeepingTime = attachServerContactRecorder(db);
+  noteServerDate(new Date().toUTCString());
+  await sell('starter');
+  rt.behindMs = 10 * DAY;
+  itIs('20:10', '15');
+  await ticks(20);
+  await sell('coffee');
+  stopKeepingTime();
+  expect([rt.closures, statusOf('coffee')]).toEqual([11, 'completed']);
+});
+
+describe('what nobody has settled keeps no day from ending', () => {
+  it.each<[string, () => Promise<unknown>]>([
+    [
+      'a void that the printer refuses',
+      async () => {
+        stack.ledger.upsertQueued(voidOf('wine'));
+        db.run(`UPDATE print_ledger SET status = 'failed', error = 'sconosciuto' WHERE id = 'wine_void'`);
+      },
+    ],
+    [
+      'a receipt that may be out, and no internet to ask what the printer has',
+      async () => {
+        vi.spyOn(rt, 'documentAt').mockImplementation(() => {
+          throw new TypeError('fetch failed');
+        });
+        rt.loses = 'answer';
+        await sell('dinner');
+      },
+    ],
+    [
+      'a void for a printer that is off for good',
+      async () => {
+        rt.isOff = true;
+        const annulment = { ...voidOf('lunch'), jobAt: new Date().toISOString() };
+        stack.ledger.upsertQueued(annulment);
+        void stack.queue.enqueue(annulment);
+      },
+    ],
+  ])('%s', async (_what, leave) => {
+    setPrinters(db, [{ id: 'rt' }, { id: 'second' }]);
+    await sell('lunch');
+    await sell('wine');
+    await leave();
+    const printed = rt.documents.length;
+    itIs('23:57');
+    await ticks(4);
+    await sell('grappa');
+    await ticks(5);
+    expect([statusOf('grappa'), second.documents.length + rt.documents.length]).toEqual(['completed', printed + 1]);
+  });
+});
+
+describe('another printer', () => {
+  beforeEach(() => setPrinters(db, [{ id: 'rt' }, { id: 'second' }]));
+
+  it.each<[string, () => void]>([
+    ['is switched off right after its Z', () => {}],
+    ['is gone for good', () => setPrinters(db, [{ id: 'second' }])],
+  ])('prints the next day though the first %s', async (_what, leave) => {
+    await sell('dinner');
+    itIs('23:57');
+    await ticks();
+    rt.isOff = true;
+    leave();
+    await ticks(4);
+    await sell('grappa');
+    await ticks(5);
+    expect([rt.closures, second.documents.length]).toEqual([12, 1]);
+    rt.isOff = false;
+    await ticks(10);
+    // Nobody closes an empty day, and nobody forgets a full one.
+    expect([rt.closures, dayCloses()]).toEqual([12, ['12']]);
+  });
+
+  it('is left in peace when it is switched on in the middle of service with yesterday’s documents', async () => {
+    await sell('dinner');
+    rt.isOff = true;
+    itIs('12:00', '06');
+    startTill();
+    await sell('starter');
+    await ticks(3);
+    rt.isOff = false;
+    await ticks(20);
+    await sell('coffee');
+    await ticks(3);
+    expect([rt.closures, second.closures, statusOf('coffee')]).toEqual([12, 11, 'completed']);
+  });
+});
+
+it('counts nothing of the old printer for the one that stands in its place', async () => {
+  await sell('dinner');
+  rt.isOff = true;
+  itIs('11:00', '06');
+  rt = createPaperRt('99MEY099999');
+  // It has served elsewhere today.
+  rt.sellElsewhere(500);
+  for (const id of ['lunch', 'wine', 'coffee']) {
+    await sell(id);
+    await ticks(20);
+  }
+  expect([stack.closure!.phase(), statusOf('coffee')]).toEqual(['idle', 'completed']);
+  itIs('23:57', '06');
+  await ticks(3);
+  expect(rt.closures).toBe(12);
+});
+
 it('doesn’t close the day at dinner because somebody has set the clock of the till', async () => {
   await sell('dinner');
   rt.behindMs = 237 * MINUTE;
@@ -136,6 +266,8 @@ it('still closes the day when the till goes dark while it reports a Z before it'
   await vi.waitUntil(() => outcomes().at(-1) === 'z_done');
   onReport = () => {};
   startTill();
+  await ticks(2);
+  await vi.waitUntil(() => rt.documents.length > 0);
   await ticks(5);
   expect([rt.documents.map(({ zNumber }) => zNumber), rt.closures]).toEqual([[13], 13]);
 });
@@ -334,9 +466,12 @@ describe('a printer with more documents than anybody sent', () => {
     },
   );
 
-  it('is nothing strange until the next Z where the old hub may still print', async () => {
+  it.each<[string, () => void]>([
+    ['the old hub', () => noteFormerHub(db, TILL.locationId, 'bar')],
+    ['another tablet that sold as this till', () => writeTerminalTakenOver(db, true)],
+  ])('is nothing strange for two weeks where it may be from %s', async (_who, change) => {
     await sell('dinner');
-    noteFormerHub(db, TILL.locationId, 'bar');
+    change();
     rt.sellElsewhere(500);
     await ticks(20);
     expect(stack.closure!.phase()).toBe('idle');
@@ -347,10 +482,14 @@ describe('a printer with more documents than anybody sent', () => {
     // A guest of yesterday gets the money back.
     rt.voidElsewhere(500);
     await ticks(20);
-    expect([rt.closures, stack.closure!.phase()]).toEqual([12, 'idle']);
     rt.sellElsewhere(500);
     await ticks(20);
-    expect([rt.closures, stack.closure!.phase()]).toEqual([12, 'blocked_over']);
+    expect([rt.closures, stack.closure!.phase()]).toEqual([12, 'idle']);
+    itIs('20:00', '20');
+    await sell('dessert');
+    rt.sellElsewhere(500);
+    await ticks(20);
+    expect(stack.closure!.phase()).toBe('blocked_over');
   });
 
   it('is nothing strange where it voids what the old hub sold for an amount that only that one knows', async () => {

@@ -39,7 +39,7 @@ export function connectClosure(
   server: ClosureServer,
   { fiscal: { operations, forClosure }, held }: Stack,
 ): RtClosure {
-  const { db, locationId, terminalId, sleep, isStopped, holders } = core;
+  const { db, locationId, terminalId, sleep, isStopped, now: houseNow } = core;
   // The ledger's own time: what was printed before a Z stays before it when somebody sets the device's clock back.
   const now = () => new Date(tillInstant(db));
   const { queue, withAdapter, recordClose, readZReportSoon } = forClosure;
@@ -52,12 +52,13 @@ export function connectClosure(
         adapter.readCounters?.() ?? notOffered(config, 'questa stampante non espone i contatori'),
       { asksOnly: true, checksSettings: false },
     );
-  const reconciliation = createReconciliationDeps({ ...core, now }, { readCounters, forClosure, server });
+  const reconciliation = createReconciliationDeps(core, now, { readCounters, forClosure, server });
 
   return createRtClosure({
     db,
     locationId,
     now,
+    houseNow,
     sleep,
     isStopped,
     printers: () => enabled(drivenFiscalPrinters(core)),
@@ -70,7 +71,6 @@ export function connectClosure(
 
     queue: queue.status,
     isRunning: queue.isRunning,
-    isOnItsWay: holders.isOnItsWay,
     openNeedsCheck: () => ledgerNeedsCheck(db).filter(({ kind }) => isUploadableKind(kind)).length,
     heldCount: held.count,
     release: held.release,
@@ -82,6 +82,7 @@ export function connectClosure(
       recordClose(rt, { zRepNumber: String(closures), at: now().toISOString() });
       readZReportSoon(rt);
     },
+    readZReport: readZReportSoon,
     async disableAutoZ(rt) {
       const result = await operations.configure(rt, { kind: 'auto_z', enabled: false, time: '00:00' });
       if (!result.ok) throw new Error(`auto_z: ${result.code}`);

@@ -8,7 +8,7 @@ import { createClosureChecks } from './closure-checks';
 import type { RtClosureDeps } from './closure-deps';
 import type { ClosurePhase } from './closure-state';
 import { createClosureStep } from './closure-step';
-import { createClosureWorks, withAll } from './closure-works';
+import { createClosureWorks } from './closure-works';
 import { createHolds } from './holds';
 import { createClosureGate } from './rt-gate';
 import { createZRuns, Z_REREAD_DELAY_MS } from './z-runs';
@@ -24,6 +24,8 @@ export type ClosureAnswer = { ok: true } | { ok: false; error: string };
 export interface RtClosure {
   gate: ClosureGate;
   phase(): ClosurePhase;
+  /** Whether what is sold now waits for a closure. */
+  isHoldingUp(): boolean;
   /** Does what is due. Never fails. */
   tick(): Promise<void>;
   /** Somebody closes a printer's day: `run` makes the Z. A second one who asks meanwhile joins the first. Fails with a sentence for them. */
@@ -94,15 +96,7 @@ export function createRtClosure(deps: RtClosureDeps): RtClosure {
       log.warn('chiusura automatica: force_z rifiutato, la sede è bloccata per RT sopra gli attesi');
       return refused('sede bloccata per RT sopra gli attesi: prima «Sblocca»');
     }
-    const closuresBefore: Record<string, number> = {};
-    const unreachable: string[] = [];
-    for (const { id } of deps.printers()) {
-      const counters = await read(id).catch(() => null);
-      if (!counters) unreachable.push(id);
-      else if (counters.count > 0) closuresBefore[id] = counters.closures;
-    }
-    record.change({ owedZ: withAll(record.state.owedZ, unreachable) });
-    await zRuns.run(closuresBefore, 'forced');
+    const unreachable = await zRuns.closeAll('forced');
     for (let reread = 0; reread < MAX_FORCED_REREADS && record.state.phase === 'awaiting_reread'; reread++) {
       await deps.sleep(Z_REREAD_DELAY_MS);
       // Woken before its time: the printer may still be at its Z, and whoever comes next looks at it.
@@ -125,6 +119,10 @@ export function createRtClosure(deps: RtClosureDeps): RtClosure {
   return {
     gate,
     phase: () => record.state.phase,
+    isHoldingUp: () =>
+      setting.isActive() &&
+      !deps.claimLost() &&
+      (record.state.holdSince !== null || deps.printers().every(({ id }) => gate.isZPending(id))),
 
     async tick() {
       if (isTicking) return;

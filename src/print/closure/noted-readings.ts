@@ -12,8 +12,11 @@ export type NotedReadings = ReturnType<typeof createNotedReadings>;
 
 const wallClock = (milliseconds: number) => new Date(milliseconds).toISOString().slice(0, 19);
 
-/** The printers' counters, and the clock that their fiscal days go by: "2026-03-05T23:57:00", as it hangs on the wall. */
-export function createNotedReadings(now: () => Date) {
+/**
+ * The printers' counters, and the clock that their fiscal days go by: "2026-03-05T23:57:00", as it hangs on the wall. It is
+ * reckoned by the house's time, which stands whatever somebody sets the device's clock to.
+ */
+export function createNotedReadings(houseNow: () => Date) {
   const readings = new Map<string, NotedReading>();
   let aheadMs: number | null = null;
 
@@ -22,7 +25,7 @@ export function createNotedReadings(now: () => Date) {
     countOf: (rt: string): number => readings.get(rt)?.count ?? 0,
 
     note(rt: string, { count, closures, needsClosure, rtDateTime }: RtCounters): void {
-      const at = now().getTime();
+      const at = houseNow().getTime();
       readings.set(rt, { count, closures, needsClosure, at });
       const ahead = Date.parse(`${rtDateTime.slice(0, 19)}Z`) - at;
       if (!Number.isNaN(ahead)) aheadMs = ahead;
@@ -33,10 +36,8 @@ export function createNotedReadings(now: () => Date) {
     },
 
     /** Null until a printer was read. */
-    clock: (): string | null => (aheadMs === null ? null : wallClock(now().getTime() + aheadMs)),
-    /** What the printers' clock showed at an instant of the till's. */
+    clock: (): string | null => (aheadMs === null ? null : wallClock(houseNow().getTime() + aheadMs)),
+    /** What the printers' clock showed at an instant of the house's. */
     clockAt: (instant: string): string => wallClock(Date.parse(instant) + (aheadMs ?? 0)),
-    /** The till's instant at which the printers' clock showed it. */
-    instantOf: (clock: string): string => new Date(Date.parse(`${clock}Z`) - (aheadMs ?? 0)).toISOString(),
   };
 }

@@ -24,8 +24,13 @@ export function createClosureGate(works: ClosureWorks, checks: Pick<ClosureCheck
   function isFresh(rt: string): boolean {
     const reading = readings.of(rt);
     if (!reading || reading.needsClosure) return false;
-    return reading.count > 0 || isWithin(PRESEND_FRESH_MS, reading.at, deps.now().getTime());
+    return reading.count > 0 || isWithin(PRESEND_FRESH_MS, reading.at, deps.houseNow().getTime());
   }
+  /** The day is closed, and the next begins after midnight. */
+  const isBetweenDays = () => {
+    const { phase, closeDue, releaseAt } = record.state;
+    return phase === 'holding' && closeDue === null && releaseAt !== null;
+  };
   const isClosing = (rt: string) => rt in record.state.zTargets || record.state.owedZ.includes(rt);
 
   return {
@@ -42,7 +47,7 @@ export function createClosureGate(works: ClosureWorks, checks: Pick<ClosureCheck
     mayPrintOn(rt) {
       if (!isActive()) return true;
       if (record.state.phase === 'blocked_over' || isClosing(rt) || closingByHand.has(rt)) return false;
-      return deps.claimLost() || isFresh(rt);
+      return deps.claimLost() || (isFresh(rt) && !isBetweenDays());
     },
     mayOpen(rt) {
       const isShared = deps.printers().some(({ id, terminalId }) => id === rt && terminalId === null);

@@ -1,11 +1,14 @@
 import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
-import type { ZPurpose, ZTarget } from './closure-state';
+import { isWithin } from '../fiscal/is-within';
+import type { ClosureState, ZPurpose, ZTarget } from './closure-state';
 import { withAll, without, type ClosureWorks } from './closure-works';
 
 /** A printer has counted its Z by then. */
 export const Z_REREAD_DELAY_MS = 5000;
 const Z_MAX_ATTEMPTS = 3;
+/** Nobody waits longer for a printer that doesn't answer after its Z. */
+const Z_SILENCE_MS = 60_000;
 
 export type ZRuns = ReturnType<typeof createZRuns>;
 
@@ -37,6 +40,22 @@ export function createZRuns({ deps, record, readings, reports, read }: ClosureWo
     await sendAll(Object.keys(closuresBefore));
   }
 
+  /** Those that don't answer owe their Z. Answers which. */
+  async function closeAll(purpose: 'schedule' | 'forced'): Promise<string[]> {
+    const isDemanded = record.state.closeDue === 'nwp' && purpose === 'schedule';
+    const closuresBefore: Record<string, number> = {};
+    const silent: string[] = [];
+    for (const { id } of deps.printers()) {
+      const counters = await read(id).catch(() => null);
+      if (!counters) silent.push(id);
+      // In the middle of service nobody else's day ends.
+      else if (counters.count > 0 && (counters.needsClosure || !isDemanded)) closuresBefore[id] = counters.closures;
+    }
+    if (!isDemanded) record.change({ owedZ: withAll(record.state.owedZ, silent) });
+    await run(closuresBefore, purpose);
+    return silent;
+  }
+
   async function sendAll(rts: readonly string[]): Promise<void> {
     for (const rt of rts) await send(rt);
     record.change({ phase: 'awaiting_reread', zSentAt: nowIso() });
@@ -53,12 +72,23 @@ export function createZRuns({ deps, record, readings, reports, read }: ClosureWo
 
   async function reread(): Promise<void> {
     const again: string[] = [];
-    for (const [rt, { closuresBefore, attempts, recorded }] of Object.entries(record.state.zTargets)) {
+    for (const [rt, { closuresBefore, attempts, recorded, silentSince = nowIso() }] of Object.entries(
+      record.state.zTargets,
+    )) {
+      if (!deps.printers().some(({ id }) => id === rt)) {
+        dropTarget(rt);
+        continue;
+      }
       const counters = await read(rt).catch((error: unknown) => {
         log.warn('chiusura automatica: rilettura dopo la Z non riuscita', rt, messageOf(error));
         return null;
       });
-      if (!counters) continue;
+      if (!counters) {
+        if (isWithin(Z_SILENCE_MS, Date.parse(silentSince), now().getTime())) {
+          changeTarget(rt, (target) => ({ ...target, silentSince }));
+        } else dropTarget(rt, { owedZ: withAll(record.state.owedZ, [rt]) });
+        continue;
+      }
       const { closures, count } = counters;
       if (closures > closuresBefore || count === 0) {
         noteClosed(rt, closures > closuresBefore ? closures : null, { isRecorded: recorded });
@@ -75,10 +105,11 @@ export function createZRuns({ deps, record, readings, reports, read }: ClosureWo
     } else await finish();
   }
 
-  function settle(rt: string, how: 'zDone' | 'zFailed'): void {
-    const { [rt]: _settled, ...zTargets } = record.state.zTargets;
-    record.change({ zTargets, [how]: [...record.state[how], rt] });
+  function dropTarget(rt: string, changes: Partial<ClosureState> = {}): void {
+    const { [rt]: _dropped, ...zTargets } = record.state.zTargets;
+    record.change({ zTargets, ...changes });
   }
+  const settle = (rt: string, how: 'zDone' | 'zFailed') => dropTarget(rt, { [how]: [...record.state[how], rt] });
 
   /** The printer begins a new day. `closures` null: it had nothing to close. */
   function noteClosed(rt: string, closures: number | null, { isRecorded = false } = {}): void {
@@ -96,7 +127,7 @@ export function createZRuns({ deps, record, readings, reports, read }: ClosureWo
   }
 
   async function finish(): Promise<void> {
-    const { zPurpose: purpose, zDone, zFailed, resume } = record.state;
+    const { zPurpose: purpose, zDone, zFailed, resume, owedZ } = record.state;
     const isFailed = zFailed.length > 0;
     if (zDone.length + zFailed.length > 0) {
       const done = purpose === 'forced' ? 'forced_z' : 'z_done';
@@ -108,20 +139,23 @@ export function createZRuns({ deps, record, readings, reports, read }: ClosureWo
       await reports.send(rows, { isForced: true });
     }
     // Only now: a till that goes dark while it reports must still know what the Z was for.
-    record.change({ zTargets: {}, zPurpose: null, zSentAt: null, ...(isFailed && { zFailedAt: nowIso() }) });
+    record.change({
+      zTargets: {},
+      zPurpose: null,
+      zSentAt: null,
+      owedZ: withAll(owedZ, zFailed),
+      // One that is out of paper is closed as soon as it has some.
+      zFailedAt: zFailed.some(deps.usable) ? nowIso() : null,
+    });
     if (purpose === 'single') {
       record.change({ phase: resume });
       return deps.gateChanged();
     }
-    // The final check comes again.
-    if (purpose === 'schedule' && isFailed) return record.change({ phase: 'holding' });
 
-    const { closeDue, day, closedDay, owedZ, zFailedAt } = record.state;
+    const { closeDue, day, closedDay } = record.state;
     record.change({
-      owedZ: withAll(owedZ, zFailed),
       closedDay: closeDue === 'schedule' && day !== null ? day : closedDay,
       closeDue: null,
-      zFailedAt: isFailed ? zFailedAt : null,
       lastSiteCloseAt: nowIso(),
     });
     if (isReleaseDue()) return releaseAll();
@@ -142,5 +176,5 @@ export function createZRuns({ deps, record, readings, reports, read }: ClosureWo
     deps.gateChanged();
   }
 
-  return { run, reread, noteClosed, isReleaseDue, releaseAll };
+  return { run, closeAll, reread, noteClosed, isReleaseDue, releaseAll };
 }

@@ -6,6 +6,8 @@ import type { PrintLedgerStatus } from '../ledger/ledger-entry';
 import { ledgerMarkCompleted, ledgerMarkFailed } from '../ledger/ledger-moves';
 import { ledgerEntry } from '../ledger/ledger-reads';
 import { recordJob } from '../ledger/record-job';
+import { DiskError } from '../../store/db/disk-error';
+import { CLOSED_BY_HAND } from '../stack/closure-gate';
 import type { FiscalSide } from '../stack/fiscal-side';
 import { toHubEntry } from '../stack/hub-entry';
 import { createStackCore } from '../stack/stack-core';
@@ -19,7 +21,7 @@ beforeEach(() => {
 });
 
 /** A queue over fiscal printers that take each document and keep it until `finish`. */
-function startQueue() {
+function startQueue(closure = CLOSED_BY_HAND) {
   const printing = new Map<string, () => void>();
   const expedited: string[] = [];
   const fiscal: FiscalSide<{ id: string }> = {
@@ -36,7 +38,7 @@ function startQueue() {
     },
     isUnreachable: () => false,
   };
-  const parts = { db, locationId: 'l', terminalId: 't', isStopped: () => false, enqueue: async () => {} };
+  const parts = { db, locationId: 'l', terminalId: 't', isStopped: () => false, enqueue: async () => {}, closure };
   const core = createStackCore({ ...parts, sleep: async () => {} }, { send: async () => ({ ok: true }) });
   const queue = createJobQueue(core, { sheets: createSheetJobs(core, core.send), fiscal, draw: {} });
   const offer = (id: string) => queue.enqueue(toHubEntry(ledgerEntry(db, id)!), { waitForOutcome: false });
@@ -71,6 +73,18 @@ it('prints nothing that has failed since it was offered', async () => {
   ledgerMarkFailed(db, 'payment', 'previous_day');
   await offered;
   expect([ledgerEntry(db, 'payment')!.status, printing.size]).toEqual(['failed', 0]);
+});
+
+it('prints a receipt for which the disk was busy for a moment', async () => {
+  vi.spyOn(log, 'error').mockReturnValue();
+  const mayAdmit = vi
+    .fn<() => boolean>(() => true)
+    .mockImplementationOnce(() => {
+      throw new DiskError('database is locked');
+    });
+  const { offer, printing } = startQueue({ ...CLOSED_BY_HAND, mayAdmit });
+  await offer(addReceipt('payment'));
+  expect([...printing.keys()]).toEqual(['payment']);
 });
 
 it('keeps receipts back while it is paused', async () => {

@@ -128,17 +128,19 @@ export function createJobQueue<Job extends { id: string }>(
     const admitted = fiscal.admitFiscalJob(entry);
     const job = admitted === 'check_with_server' ? await fiscal.checkOldFiscalJob(entry) : admitted;
     if (job === null || holders.holderOf(id) !== null) return;
+    // A disk that fails here is asked again, as long as nobody has the document in hand.
+    const mayPrint = closure.mayAdmit(createdAt);
     const hold = holders.take(id, 'lane');
     // Wrapped, or awaiting this function would await the paper.
-    const printed = closure.mayAdmit(createdAt) ? fiscal.queue.enqueue(job) : printOnceReleased(job, createdAt);
+    const printed = mayPrint ? fiscal.queue.enqueue(job) : printOnceReleased(job, createdAt);
     return { outcome: printed.finally(() => holders.release(hold)) };
   }
 
   async function printOnceReleased(job: Job, createdAt: string): Promise<void> {
     await held.untilReleased(createdAt);
     if (isStopped()) return;
+    const urgentAt = await onceDiskIsWell(() => ledgerEntry(db, job.id)?.urgentAt);
     const printed = fiscal.queue.enqueue(job);
-    const urgentAt = ledgerEntry(db, job.id)?.urgentAt;
     if (urgentAt) fiscal.queue.expedite(job.id, urgentAt);
     await printed;
   }

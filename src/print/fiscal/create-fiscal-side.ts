@@ -99,7 +99,7 @@ export function createFiscalSide(core: StackCore, ticketLanes: () => PrinterLane
     queue: () => queue,
     isReady: readings.isReady,
   });
-  const digitalCopies = createDigitalCopies(core, { turns, modeOf: setting.modeOf });
+  const digitalCopies = createDigitalCopies(core, { turns, readings, modeOf: setting.modeOf });
   const printTimer = createPrintTimer();
   const alreadyVoided = createAlreadyVoided(db);
 
@@ -141,6 +141,22 @@ export function createFiscalSide(core: StackCore, ticketLanes: () => PrinterLane
     const usable = usableDriven();
     const all = usable.ok ? usable.configs.map(({ id }) => id) : [];
     return { all, of: ({ printerIds }) => all.filter((id) => printerIds.includes(id)) };
+  }
+
+  const healthOf = (printerId: string) => readings.readingOf(printerId)?.health ?? 'ok';
+  const wouldPrint = ({ id }: { id: string }) => readings.isReachable(id) && !isNotReady(healthOf(id));
+
+  /** What keeps guests waiting: the printers of receipts that none of their own would print. While none waits, all or none. */
+  function stuckPrinters(): FiscalPrinterConfig[] {
+    const usable = usableDriven();
+    const printers = usable.ok ? usable.configs : [];
+    const stuck = printers.filter((printer) => !wouldPrint(printer));
+    if (queue.pendingWhere(({ kind }) => kind === 'receipt') === 0) return stuck.length < printers.length ? [] : stuck;
+    const waitsFor = ({ kind, printerIds }: FiscalJob, printerId: string) =>
+      kind === 'receipt' &&
+      printerIds.includes(printerId) &&
+      !printers.some((printer) => printerIds.includes(printer.id) && wouldPrint(printer));
+    return stuck.filter(({ id }) => queue.pendingWhere((job) => waitsFor(job, id)) > 0);
   }
 
   // Another till has become the hub, or somebody in the office has switched a printer off: nothing more is heard of it here.
@@ -198,14 +214,15 @@ export function createFiscalSide(core: StackCore, ticketLanes: () => PrinterLane
       recordClose: zReports.recordClose,
       readZReportSoon,
     },
-    isUnreachable: () => !usableNow().all.some(readings.isReachable),
+    isUnreachable() {
+      const stuck = stuckPrinters();
+      return stuck.length > 0 ? !stuck.some(({ id }) => readings.isReachable(id)) : usableNow().all.length === 0;
+    },
     trouble() {
-      const usable = usableDriven();
-      const answering = (usable.ok ? usable.configs : [])
-        .filter(({ id }) => readings.isReachable(id))
-        .map(({ id, name }) => ({ name, health: readings.readingOf(id)?.health ?? 'ok' }));
-      const isStuck = answering.length > 0 && answering.every(({ health }) => isNotReady(health));
-      return isStuck ? printersInTrouble(answering) : null;
+      const answering = stuckPrinters().filter(({ id }) => readings.isReachable(id));
+      return answering.length > 0
+        ? printersInTrouble(answering.map(({ id, name }) => ({ name, health: healthOf(id) })))
+        : null;
     },
   };
 }

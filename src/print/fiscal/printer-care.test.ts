@@ -123,6 +123,21 @@ it('brings the cloud the last Z report of each printer once', async () => {
   expect(commands('recordFiscalZReport')).toHaveLength(1);
 });
 
+it('lets the cloud hear once of a Z, from the device that made it and from the one that took its place', async () => {
+  printer.settings.savesZReport = true;
+  const closes = () => commands('recordFiscalDayClose').map(([, variables]) => variables);
+  await prints('dinner');
+  await stack.fiscal.zReport('rt');
+  const [{ id }] = closes() as [Record<string, unknown>];
+  stack.stop();
+  minutesLater(60);
+  db = newFiscalTill([]);
+  setUp({});
+  stack = openStack();
+  await stack.readLastZAtStart();
+  expect(closes()).toMatchObject([{ id, closedAt: AT }]);
+});
+
 it('collects the digital copy of each document, also of those that the printer had yet to send', async () => {
   printer.settings.ereceiptMode = '01';
   setUp({ ereceiptEnabled: true });
@@ -146,6 +161,34 @@ it('collects the digital copy of each document, also of those that the printer h
   await prints('last');
   await vi.waitFor(() => expect(recentDigitalCopyFailures(db, new Date(now))).toMatchObject([{ id: 'lost' }]));
   await vi.waitFor(() => expect(copies()).toHaveLength(5));
+});
+
+it('asks a printer that was off all night once more for the copies that it has', async () => {
+  const rt = createPaperRt();
+  let isDrawn = false;
+  const collectDigitalCopy = async () =>
+    isDrawn && !rt.isOff
+      ? ({ kind: 'file', contentType: 'image/png', base64: 'AAAA' } as const)
+      : ({ kind: 'not_ready' } as const);
+  const createAdapter = () => ({ ...rt.adapter(), collectDigitalCopy });
+  stack.stop();
+  setUp({ vendor: 'ditron', ereceiptEnabled: true });
+  stack = openStack({ createAdapter, sleep: () => new Promise(() => {}) });
+  await prints('dinner');
+  stack.stop();
+  minutesLater(12 * 60);
+  Object.assign(rt, { isOff: true });
+  isDrawn = true;
+  stack = openStack({ createAdapter });
+  const look = async () => {
+    await stack.probeAll();
+    await stack.receipts.reconcile();
+  };
+  await look();
+  expect(copies()).toEqual([]);
+  rt.isOff = false;
+  await look();
+  await vi.waitFor(() => expect(copies()).toMatchObject([['attachReceiptDigitalCopy', { paymentId: 'dinner' }]]));
 });
 
 it('tells the cloud that there will be no copy when it refuses the one it got', () => {

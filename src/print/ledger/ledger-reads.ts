@@ -106,8 +106,9 @@ export const ledgerOtherWithNumbers = (
 export const ledgerDayBegan = (db: LocalDb, printerId: string, zNumber: number): string | null =>
   db.all<{ began: string | null }>(
     `SELECT MIN(completed_at) AS began FROM print_ledger
-      WHERE printer_id = ? AND status = 'completed' AND ${FISCAL} AND CAST(z_rep_number AS INTEGER) = ?`,
-    [printerId, zNumber],
+      WHERE printer_id = ?1 AND status = 'completed' AND ${FISCAL} AND CAST(z_rep_number AS INTEGER) = ?2
+        AND (?3 IS NULL OR printer_serial = ?3)`,
+    [printerId, zNumber, ledgerLastFiscalOnPrinter(db, printerId)?.printerSerial ?? null],
   )[0]!.began;
 
 export interface PendingDigitalCopy {

@@ -234,6 +234,21 @@ it('gives up a digital copy for good', () => {
   ]);
 });
 
+it('keeps what each printer has printed since its last closure, however long the house is closed', () => {
+  const print = (id: string, printerId: string, z: string, day: number) => {
+    const at = `2026-02-0${day}T20:00:00.000Z`;
+    const numbers = { z_rep_number: z, printer_serial: printerId, printer_id: printerId };
+    add(id, { status: 'completed', columns: { ...numbers, sent_at: at, completed_at: at, uploaded_at: at } });
+  };
+  print('old', 'rt', '0011', 1);
+  print('last evening', 'rt', '0012', 2);
+  print('without its numbers', 'rt', '', 3);
+  print('party', 'garden', '4', 1);
+  ledgerPurgeExpired(db, new Date('2026-03-01T12:00:00.000Z'));
+  const kept = db.all<{ id: string }>('SELECT id FROM print_ledger ORDER BY rowid').map(({ id }) => id);
+  expect(kept).toEqual(['last evening', 'without its numbers', 'party']);
+});
+
 it('remembers the last document of a fiscal printer that has all its numbers', () => {
   const document = (id: string, minute: number, numbers: moves.FiscalNumbers) => {
     moves.ledgerMarkPrinting(db, add(id), 'rt');

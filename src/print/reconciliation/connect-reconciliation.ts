@@ -4,7 +4,7 @@ import type { RtCounters } from '../../printers/fiscal/readings/records';
 import type { ForClosure } from '../fiscal/create-fiscal-side';
 import { closeNeedsCheckAsEmitted, requeueNeedsCheck } from '../fiscal/run/settle-by-counters';
 import { ledgerSetAmountIfUnknown } from '../ledger/ledger-moves';
-import { ledgerFiscalRowsOn, ledgerLastFiscalOnPrinter, ledgerUnsentFiscal } from '../ledger/ledger-reads';
+import { ledgerFiscalRowsOn, ledgerUnsentFiscal } from '../ledger/ledger-reads';
 import { noteLedger } from '../stack/note-ledger';
 import type { StackCore } from '../stack/stack-core';
 import type { RtDocument } from './match-documents';
@@ -20,23 +20,17 @@ interface Printers {
 const ASKS_ONLY = { asksOnly: true, checksSettings: false };
 const NOT_EMITTED = 'non uscito secondo la quadratura: torna in coda';
 
-/** The ledger and the printers of a running stack, for a check of the one against the others. */
+/** The ledger and the printers of a running stack, for a check of the one against the others. `now` is the ledger's time. */
 export function createReconciliationDeps(
   core: StackCore,
+  now: () => Date,
   { readCounters, forClosure: { queue, withAdapter, noteRequeuedVoid }, server }: Printers,
 ): ReconciliationDeps {
-  const { db, locationId, now, sleep } = core;
-
-  /** As the printer's last document has it; a printer without any is asked. */
-  async function serialOf(rt: string): Promise<string | null> {
-    const known = ledgerLastFiscalOnPrinter(db, rt)?.printerSerial;
-    if (known) return known;
-    const info = await withAdapter(rt, async (adapter) => adapter.readInfo?.(), ASKS_ONLY).catch(() => null);
-    return info?.serialNumber ?? null;
-  }
+  const { db, locationId, sleep } = core;
 
   return {
     now,
+    houseNow: core.now,
     sleep,
     queue: queue.status,
     readCounters,
@@ -54,8 +48,7 @@ export function createReconciliationDeps(
     unsent: (since, before) =>
       ledgerUnsentFiscal(db, locationId, since, before).flatMap((entry) => runnerJobOf(entry) ?? []),
 
-    async markEmitted(rt, { id, status }, { zNumber, number, fiscalDate, amountCents }) {
-      const printerSerialNumber = await serialOf(rt);
+    markEmitted({ id, status }, { zNumber, number, fiscalDate, amountCents, serialNumber: printerSerialNumber }) {
       // Without it the cloud would never take the document.
       if (!printerSerialNumber) return false;
       if (amountCents !== null) {

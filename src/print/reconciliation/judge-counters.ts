@@ -5,6 +5,8 @@ import { isConfirmed, isSent, type RunnerJob } from './runner-job';
 export interface RtBaseline {
   counters: BaselineCounters;
   at: string;
+  /** The same by the house's clock. */
+  houseAt?: string;
 }
 
 export type BaselineCounters = Pick<

@@ -2,7 +2,7 @@ import type { RtReconciliationInputRow } from '../../api/operations/payments/rec
 import { countsFrom, findGaps, isOver, sumOfCents } from './judge-counters';
 import type { RtCheckOutcome } from './reconciliation';
 import { earliest, jobsOf, type RtPeriod } from './rt-period';
-import { isInDoubt, isSent, type RunnerJob } from './runner-job';
+import { isConfirmed, isInDoubt, isSent, type RunnerJob } from './runner-job';
 import { withOpenVoids, type SettledDoubts } from './settle-doubts';
 
 /** One printer as the check leaves it. */
@@ -26,7 +26,7 @@ interface Checked {
 }
 
 export function judgePrinter({ printerId, period, jobs, doubts, zDoneClosures, heldCount }: Checked): JudgedPrinter {
-  const { reading, baseline, ownZAt } = period;
+  const { reading, baseline } = period;
   const { count, totalCents, voidCents, refundCents, closures } = reading;
   const dayJobs = withOpenVoids(jobsOf(period, jobs));
   const from = countsFrom(baseline, reading);
@@ -69,7 +69,11 @@ export function judgePrinter({ printerId, period, jobs, doubts, zDoneClosures, h
       outcome,
       inDoubt: inDoubt.length,
       needsCheck: inDoubt.filter(({ status }) => status === 'needs_check').length,
-      periodStart: ownZAt ?? earliest([baseline?.at ?? null, ...dayJobs.map(({ sentAt }) => sentAt)]),
+      standing: period.standing,
+      periodStart: earliest([
+        baseline !== null && baseline.counters.count > 0 ? (baseline.houseAt ?? baseline.at) : null,
+        ...dayJobs.filter(isConfirmed).map(({ printedAt }) => printedAt),
+      ]),
       foreignZClosures: zDoneClosures !== undefined && zDoneClosures !== closures ? closures : null,
     },
     gaps,

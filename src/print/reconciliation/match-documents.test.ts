@@ -23,6 +23,7 @@ function jobOf(text: string): RunnerJob {
     id: id!,
     printerId: 'rt',
     sentAt: at(Number(second)),
+    printedAt: null,
     kind: kind ? 'void' : 'sale',
     status: number ? 'completed' : 'needs_check',
     fiscalNumber: number ? Number(number) : null,

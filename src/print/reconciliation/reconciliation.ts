@@ -7,7 +7,10 @@ import type { RunnerJob } from './runner-job';
 
 /** What a check of the printers against the ledger works with. Printers are named by their ids. */
 export interface ReconciliationDeps {
+  /** The order of things. */
   now(): Date;
+  /** What time it is. */
+  houseNow(): Date;
   sleep(ms: number): Promise<void>;
   queue(): { running: number; pending: number };
   readCounters(rt: string): Promise<RtCounters>;
@@ -17,7 +20,7 @@ export interface ReconciliationDeps {
   /** Recorded within the time, and taken by no printer yet; `before` null is open. */
   unsent(since: string, before: string | null): RunnerJob[];
   /** Answers whether the document could be closed. */
-  markEmitted(rt: string, job: RunnerJob, emitted: EmittedDocument): Promise<boolean>;
+  markEmitted(job: RunnerJob, emitted: EmittedDocument): boolean;
   /** `found`: the document that a void may be already. */
   requeue(job: RunnerJob, found: FoundVoid | null): void;
 }
@@ -28,6 +31,14 @@ export interface EmittedDocument {
   /** DDMMYYYY. */
   fiscalDate: string | null;
   amountCents: number | null;
+  serialNumber: string | null;
+}
+
+/** The printer that stood there at the last check: another one may have come in its place. */
+export interface StandingPrinter {
+  serialNumber: string;
+  /** What was sent before went to the one before; empty for the first. */
+  since: string;
 }
 
 export interface ReconciliationInput {
@@ -36,13 +47,12 @@ export interface ReconciliationInput {
   /** How many closures a printer had after the last one that the till knows of, and when that was. */
   zDoneClosures: Readonly<Record<string, number>>;
   zDoneAt: Readonly<Record<string, string>>;
+  standing: Readonly<Record<string, StandingPrinter>>;
   /** Those whose counters are taken as they are. */
   rebase: readonly string[];
   siteSince: string;
   holdSince: string | null;
   heldCount: number;
-  /** Documents that can't print before the closure that this check is for. */
-  isAfterClosure(id: string): boolean;
 }
 
 export interface RtCheckOutcome {
@@ -51,7 +61,9 @@ export interface RtCheckOutcome {
   outcome: 'balanced' | 'unbalanced' | 'over' | 'unreadable';
   inDoubt: number;
   needsCheck: number;
-  /** When its current day began, as far as the till knows. */
+  /** Null while nobody knows its serial number. */
+  standing: StandingPrinter | null;
+  /** When its current day began, by the house's clock and as far as the till knows. */
   periodStart: string | null;
   /** Its closures, when somebody else has made one since the till's last. */
   foreignZClosures: number | null;
@@ -61,8 +73,6 @@ export interface ReconciliationDone {
   status: 'done';
   site: 'balanced' | 'unbalanced' | 'over';
   rts: readonly RtCheckOutcome[];
-  /** Unreadable, with nothing that depends on them. */
-  excluded: readonly string[];
   baselines: Record<string, RtBaseline>;
   /** Something could be told if somebody looked again in a moment. */
   retrySoon: boolean;

@@ -1,6 +1,6 @@
 import type { RtCounters } from '../../printers/fiscal/readings/records';
 import { countsFrom, type RtBaseline } from './judge-counters';
-import type { ReconciliationInput } from './reconciliation';
+import type { ReconciliationDeps, ReconciliationInput, StandingPrinter } from './reconciliation';
 import { isConfirmed, type RunnerJob } from './runner-job';
 
 /** A printer's current fiscal day, as far as the till can tell it from the ones before. */
@@ -12,9 +12,10 @@ export interface RtPeriod {
   ownZAt: string | null;
   /** Empty when nobody knows. */
   start: string;
+  standing: StandingPrinter | null;
 }
 
-type Known = Pick<ReconciliationInput, 'baselines' | 'rebase' | 'zDoneClosures' | 'zDoneAt'>;
+type Known = Pick<ReconciliationInput, 'baselines' | 'rebase' | 'zDoneClosures' | 'zDoneAt' | 'standing'>;
 
 export const latest = (instants: readonly (string | null)[]): string | null =>
   instants.reduce((last, instant) => (instant !== null && (last === null || instant > last) ? instant : last), null);
@@ -28,33 +29,42 @@ export function periodOf(
   rt: string,
   reading: RtCounters,
   jobs: readonly RunnerJob[],
-  { baselines, rebase, zDoneClosures, zDoneAt }: Known,
-  now: Date,
+  { baselines, rebase, zDoneClosures, zDoneAt, standing }: Known,
+  { now, houseNow }: Pick<ReconciliationDeps, 'now' | 'houseNow'>,
 ): RtPeriod {
-  const { zNumber, count, closures } = reading;
-  const isOwnZLatest = zDoneClosures[rt] === closures;
+  const { zNumber, count, closures, serialNumber } = reading;
+  const before = standing[rt] ?? null;
+  const isReplaced = before !== null && serialNumber !== null && before.serialNumber !== serialNumber;
+  const first = serialNumber === null ? null : { serialNumber, since: '' };
+  const stands = isReplaced ? { serialNumber, since: now().toISOString() } : (before ?? first);
+  const isOwnZLatest = !isReplaced && zDoneClosures[rt] === closures;
   const ownZAt = isOwnZLatest ? (zDoneAt[rt] ?? null) : null;
   const known = baselines[rt]?.counters.zNumber === zNumber ? baselines[rt] : null;
   const closedBefore = jobs.filter((job) => isConfirmed(job) && job.zRepNumber < zNumber);
   const startOf = (baseline: RtBaseline | null) =>
     latest([ownZAt ?? latest(closedBefore.map(({ sentAt }) => sentAt)), baseline?.at ?? null]) ?? '';
 
-  const period = { reading, ownZAt, baseline: known, tookBaseline: false, start: startOf(known) };
+  const period = { reading, ownZAt, baseline: known, tookBaseline: false, start: startOf(known), standing: stands };
   const isTakenAsItIs =
+    isReplaced ||
     rebase.includes(rt) ||
     // The printer has documents of which the ledger knows nothing at all.
     (known === null && count > 0 && !isOwnZLatest && jobsOf(period, jobs).length === 0);
   if (!isTakenAsItIs) return period;
   const { lastDoc, totalCents, voidCents, refundCents } = reading;
   const counters = { zNumber, lastDoc, count, totalCents, voidCents, refundCents };
-  const baseline = { counters, at: now.toISOString() };
+  const baseline = { counters, at: now().toISOString(), houseAt: houseNow().toISOString() };
   return { ...period, baseline, tookBaseline: true, start: startOf(baseline) };
 }
 
+const isAnotherPrinters = ({ sentAt }: RunnerJob, standing: StandingPrinter | null) =>
+  sentAt !== null && standing !== null && sentAt < standing.since;
+
 /** Those that belong to the day, or may. */
-export function jobsOf({ reading, baseline, start }: RtPeriod, jobs: readonly RunnerJob[]): RunnerJob[] {
+export function jobsOf({ reading, baseline, start, standing }: RtPeriod, jobs: readonly RunnerJob[]): RunnerJob[] {
   const { zNumber } = reading;
   return jobs.filter((job) => {
+    if (isAnotherPrinters(job, standing)) return false;
     if (isConfirmed(job)) {
       return job.zRepNumber === zNumber && job.fiscalNumber > countsFrom(baseline, reading).lastDoc;
     }
@@ -63,7 +73,12 @@ export function jobsOf({ reading, baseline, start }: RtPeriod, jobs: readonly Ru
 }
 
 /** The earliest instant of which it is certain that the printer's current day had begun. */
-export function certainlyOpenSince({ ownZAt, baseline, reading }: RtPeriod, jobs: readonly RunnerJob[]): string | null {
-  const printedToday = jobs.filter((job) => isConfirmed(job) && job.zRepNumber === reading.zNumber);
+export function certainlyOpenSince(
+  { ownZAt, baseline, reading, standing }: RtPeriod,
+  jobs: readonly RunnerJob[],
+): string | null {
+  const printedToday = jobs.filter(
+    (job) => isConfirmed(job) && job.zRepNumber === reading.zNumber && !isAnotherPrinters(job, standing),
+  );
   return earliest([ownZAt, baseline?.at ?? null, ...printedToday.map(({ sentAt }) => sentAt)]);
 }

@@ -42,7 +42,7 @@ export async function runReconciliation(
   }
 
   async function checkPrinter(printerId: string, reading: RtCounters) {
-    const period = periodOf(printerId, reading, deps.jobsOn(printerId), input, deps.now());
+    const period = periodOf(printerId, reading, deps.jobsOn(printerId), input, deps);
     const doubts = await settleDoubts(printerId, period, deps, mayGoOn);
     if (period.baseline) baselines[printerId] = period.baseline;
     else delete baselines[printerId];
@@ -76,6 +76,7 @@ function judgeUnreadable(
       outcome: 'unreadable',
       inDoubt: inDoubt.length,
       needsCheck: inDoubt.filter(({ status }) => status === 'needs_check').length,
+      standing: null,
       periodStart: null,
       foreignZClosures: null,
     },
@@ -98,7 +99,7 @@ function judgeUnreadable(
 
 function judgeSite(
   deps: ReconciliationDeps,
-  { siteSince, holdSince, heldCount, isAfterClosure }: ReconciliationInput,
+  { siteSince, holdSince, heldCount }: ReconciliationInput,
   judged: readonly (JudgedPrinter & { tookBaseline: boolean })[],
 ) {
   const idsOf = (printers: readonly JudgedPrinter[]) => printers.map(({ outcome }) => outcome.printerId);
@@ -106,7 +107,7 @@ function judgeSite(
   const unreadable = judged.filter(({ outcome }) => outcome.reading === null);
   const doubtful = idsOf(unreadable.filter(({ outcome }) => outcome.inDoubt > 0));
   const excluded = idsOf(unreadable.filter(({ outcome }) => outcome.inDoubt === 0));
-  const unsent = deps.unsent(siteSince, holdSince).filter(({ id }) => !isAfterClosure(id));
+  const unsent = deps.unsent(siteSince, holdSince);
   const unsentCents = sumOfCents(unsent.filter(({ kind }) => kind === 'sale'));
 
   const sum = (delta: 'rtDelta' | 'expectedDelta') => readable.reduce((total, printer) => total + printer[delta], 0);
@@ -146,7 +147,6 @@ function judgeSite(
     status: 'done',
     site,
     rts: judged.map(({ outcome }) => outcome),
-    excluded,
     rows: [...rows, siteRow],
   } as const;
 }

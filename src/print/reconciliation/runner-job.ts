@@ -25,6 +25,8 @@ export interface RunnerJob {
   id: string;
   printerId: string | null;
   sentAt: string | null;
+  /** By the house's clock. */
+  printedAt: string | null;
   kind: 'sale' | 'void';
   status: PrintLedgerStatus;
   fiscalNumber: number | null;
@@ -58,12 +60,13 @@ const NOT_CLOSED: ServerClosing = { completedBy: null, serverCloseReason: null }
 
 /** Null for a job that is no fiscal document. */
 export function runnerJobOf(entry: PrintLedgerEntry, closing = NOT_CLOSED): RunnerJob | null {
-  const { id, kind, printerId, sentAt, status, amountCents, voidOfZ, voidOfNumber } = entry;
+  const { id, kind, printerId, sentAt, status, amountCents, voidOfZ, voidOfNumber, completedAt } = entry;
   if (kind !== 'receipt' && kind !== 'void') return null;
   const job: RunnerJob = {
     id,
     printerId,
     sentAt,
+    printedAt: completedAt,
     kind: kind === 'void' ? 'void' : 'sale',
     status,
     fiscalNumber: documentNumber(entry.fiscalNumber),

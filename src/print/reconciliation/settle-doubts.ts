@@ -1,4 +1,6 @@
+import { messageOf } from '../../domain/message-of';
 import { addDays } from '../../domain/works/times/calendar-days';
+import { log } from '../../platform/log';
 import { toFiscalDateDigits } from '../../printers/fiscal/documents/fiscal-date';
 import type { RtCounters } from '../../printers/fiscal/readings/records';
 import { findGaps } from './judge-counters';
@@ -34,7 +36,7 @@ export async function settleDoubts(
   mayGoOn: () => void,
 ): Promise<SettledDoubts> {
   const { reading } = period;
-  const { zNumber, lastDoc, rtDateTime } = reading;
+  const { zNumber, lastDoc, rtDateTime, serialNumber } = reading;
   const jobs = deps.jobsOn(rt);
   const dayJobs = jobsOf(period, jobs);
   const doubtful = dayJobs.filter(isInDoubt);
@@ -62,26 +64,29 @@ export async function settleDoubts(
       if (!isInDoubt(job)) continue;
       const { number, guess } = verdict;
       const document = documents?.find((one) => one.number === number);
-      const isClosed = await deps.markEmitted(rt, job, {
+      const isClosed = deps.markEmitted(job, {
         zNumber,
         number,
         fiscalDate: toFiscalDateDigits(document?.issuedAt) ?? fiscalDate,
         amountCents: job.kind === 'void' && !job.amountKnown && document ? document.fingerprint.totalCents : null,
+        serialNumber,
       });
       if (!isClosed) continue;
       settled.emitted++;
       if (guess) settled.guesses++;
     } else if (job.status !== 'needs_check') {
       continue;
+    } else if (openSince === null || job.sentAt! <= openSince) {
+      // It may have come out on the day before: only the paper tells.
+      continue;
     } else if (job.kind === 'void') {
-      deps.requeue(job, gap === undefined ? null : { zNumber, number: gap, fiscalDate: fiscalDate ?? '' });
+      deps.requeue(
+        job,
+        gap === undefined ? null : { zNumber, number: gap, fiscalDate: fiscalDate ?? '', serialNumber },
+      );
       requeued.add(job.id);
-    } else if (
-      openSince === null ||
-      job.sentAt! <= openSince ||
-      unclaimed.some(({ fingerprint }) => mayBe(job, fingerprint))
-    ) {
-      // It may have come out on the day before, or be a document that fits nobody: only the paper tells.
+    } else if (unclaimed.some(({ fingerprint }) => mayBe(job, fingerprint))) {
+      // So may a document that fits nobody.
       continue;
     } else if (deps.now().getTime() - Date.parse(job.sentAt!) < NOT_EMITTED_MIN_AGE_MS) {
       settled.retrySoon = true;
@@ -98,7 +103,9 @@ export async function settleDoubts(
       }
     } else settled.retrySoon = true;
   }
-  return { ...settled, requeued, documentsUnreadable: documents === null };
+  // What prints again is out in a moment.
+  const retrySoon = settled.retrySoon || requeued.size > 0;
+  return { ...settled, retrySoon, requeued, documentsUnreadable: documents === null };
 }
 
 const mayBe = ({ fingerprint, amountCents }: RunnerJob, document: DocumentFingerprint) =>
@@ -119,12 +126,18 @@ async function readDocuments(
     // A fiscal day may have begun before midnight.
     for (const date of [today, addDays(today, -1)]) {
       mayGoOn();
-      if (document === 'not_found') document = await readDocument(rt, zNumber, number, shortDate(date));
+      if (document === 'not_found') document = await readDocument(rt, zNumber, number, shortDate(date)).catch(unread);
     }
     if (document === 'not_found' || document === null) return null;
     documents.push(document);
   }
   return documents;
+}
+
+/** Without the internet, for one. The day is closed all the same. */
+function unread(error: unknown): null {
+  log.info('quadratura: documento della RT non letto', messageOf(error));
+  return null;
 }
 
 /** "2026-03-05" as "050326". */

@@ -10,7 +10,7 @@ import { createReceiptOperations, type ReceiptOperations } from '../receipts/rec
 import type { CopyPrinting } from '../sheets/copy-printing';
 import { createCopyDrawing, createCopyPrinting } from '../sheets/courtesy-copies';
 import { createTicketDrawing, createTicketPrinter } from '../sheets/kitchen-sheets';
-import { BLOCKED, PAUSED } from '../texts/standstill-texts';
+import { BLOCKED, CLOSING, PAUSED } from '../texts/standstill-texts';
 import { CLOSED_BY_HAND, gateOf } from './closure-gate';
 import { createHubLedger, type HubLedger } from './hub-ledger';
 import type { PrintStackDeps } from './print-stack-deps';
@@ -94,7 +94,8 @@ export function createPrintStack(
     emitReceipt: fiscal.emitReceipt,
     fiscalTrouble() {
       if (closure?.phase() === 'blocked_over') return BLOCKED;
-      return queue.snapshot().paused ? PAUSED : fiscal.trouble();
+      if (queue.snapshot().paused) return PAUSED;
+      return fiscal.trouble() ?? (closure?.isHoldingUp() ? CLOSING : null);
     },
     receipts: createReceiptOperations(core, fiscal.withdraw),
     fiscal: fiscal.operations,

@@ -25,6 +25,11 @@ export const PAUSED: Standstill = {
   text: 'la stampa è in pausa: scontrini e comande aspettano, finché qualcuno tocca «Riprendi» in Hub › Adesso',
 };
 
+export const CLOSING: Standstill = {
+  label: 'Chiusura fiscale in corso',
+  text: 'la giornata fiscale si chiude: gli scontrini escono da soli appena comincia quella nuova, di notte poco dopo le 24',
+};
+
 export const BLOCKED: Standstill = {
   label: 'Scontrini bloccati',
   text: 'una stampante fiscale ha emesso più scontrini di quanti ne risultano, e la sede è ferma. Si sblocca dall’amministrazione, con «Sblocca»',

@@ -2,7 +2,7 @@ import type { LocalDb } from '../../store/local-db';
 import { settleOwedReceipt } from '../ledger/owed-receipts';
 import type { ReceiptActionResult } from '../receipts/action-result';
 import type { PrintStack } from '../stack/print-stack';
-import { checkDocument } from './document-in-doubt';
+import { askToDiscard, checkDocument } from './document-in-doubt';
 
 export type SettlingStack = Pick<PrintStack, 'ledger' | 'receipts'>;
 
@@ -30,6 +30,8 @@ const JOB_ANSWERS = {
   printSheet: { label: 'Ristampa', printsAgain, run: ({ ledger }, id) => ledger.markQueued(id) },
   dropSheet: { label: 'Non serve più', run: ({ ledger }, id) => ledger.markCompleted(id) },
   printDocument: { label: 'Ristampa', printsAgain, run: ({ receipts }, id) => receipts.printNow(id) },
+  // It may take the money back with it.
+  discardDocument: { label: 'Scarta', asksMore: true, run: ({ ledger }, id) => askToDiscard(ledger, id) },
   printWithoutLottery: {
     label: 'Ristampa senza codice',
     run: ({ receipts }, id) => receipts.reprintWithoutLottery(id),

@@ -8,6 +8,7 @@ import { readUnsettledJobs } from './unsettled-jobs';
 
 const PAPER_LOST = 'la stampante non ha confermato il foglio: controlla se è uscito';
 const WAITS: JobAnswerName[] = [];
+const PRINT_OR_DISCARD: JobAnswerName[] = ['printDocument', 'discardDocument'];
 const WAS_IT_PRINTED: JobAnswerName[] = ['isNotOut', 'isOut'];
 
 it.each<
@@ -23,9 +24,14 @@ it.each<
   ['receipt', 'printing', 'carta finita', null],
   ['receipt', 'queued', null, [/chiede a Brimel/, WAITS]],
   ['receipt', 'needs_check', 'interrupted_at_shutdown', [/guarda la stampante/, ['checkDocument']]],
-  ['receipt', 'failed', 'PRINTER ERROR', [/^PRINTER ERROR/, ['printDocument', 'leaveToHub']]],
-  ['void', 'failed', 'PRINTER ERROR', [/^PRINTER ERROR/, ['printDocument']]],
-  ['receipt', 'failed', 'lottery_refused', [/senza codice\?$/, ['printDocument', 'printWithoutLottery', 'leaveToHub']]],
+  ['receipt', 'failed', 'PRINTER ERROR', [/^PRINTER ERROR/, [...PRINT_OR_DISCARD, 'leaveToHub']]],
+  ['void', 'failed', 'PRINTER ERROR', [/^PRINTER ERROR/, PRINT_OR_DISCARD]],
+  [
+    'receipt',
+    'failed',
+    'lottery_refused',
+    [/senza codice\?$/, [...PRINT_OR_DISCARD, 'printWithoutLottery', 'leaveToHub']],
+  ],
   ['receipt', 'failed', 'server_uncertain', null],
 ])('a %s that is %s (%s)', (kind, status, error, told) => {
   const db = openTillDb(':memory:');

@@ -86,19 +86,22 @@ export function readUnsettledJobs(db: LocalDb, till: PrintingTill): UnsettledJob
   return jobs.sort((one, other) => (one.at < other.at ? -1 : 1)).map(({ at: _at, ...job }) => job);
 }
 
-/** Whoever has paid is owed a receipt, whatever became of it so far: nobody can say that it isn't needed. */
+/** Whoever has paid is owed a receipt, whatever became of it so far, unless the sale never was. */
 function answersAfterFailure({ kind, error }: PrintLedgerEntry, isFiscalHub: boolean): JobAnswerName[] {
   if (!isUploadableKind(kind)) return ['printSheet', 'dropSheet'];
-  const answers: JobAnswerName[] = ['printDocument'];
+  const answers: JobAnswerName[] = ['printDocument', 'discardDocument'];
   if (error === LEDGER_REASON_LOTTERY_REFUSED) answers.push('printWithoutLottery');
   if (kind === 'receipt' && !isFiscalHub) answers.push('leaveToHub');
   return answers;
 }
 
+/** Until then it may be on its way. */
+const SOON_MINUTES = 5;
+
 /** Documents that no printer gets now, although nothing is wrong with them. */
 function heldDocuments(queued: readonly PrintLedgerEntry[], trouble: Standstill | null) {
   const waitsForCloud = ({ admittedAt, jobAt }: PrintLedgerEntry) =>
-    admittedAt === null && isJobTooOld(jobAt, houseNow());
+    admittedAt === null && isJobTooOld(jobAt, houseNow(), SOON_MINUTES);
   return queued
     .filter(({ kind }) => isUploadableKind(kind))
     .flatMap((job) => {

@@ -11,10 +11,10 @@ const WAITING: Partial<Record<string, (printer: string) => string>> = {
 };
 const noAnswer = (printer: string) => `${printer} non risponde. Controlla che sia accesa e collegata: ${TRIES_AGAIN}`;
 
-/** Of a receipt that waited for hours before any printer had it. */
+/** Of a receipt that another till may have printed, or that waited for hours before any printer had it. */
 export const ASKS_THE_CLOUD: Standstill = {
   label: 'Scontrini che aspettano Brimel',
-  text: 'è di qualche ora fa: prima di stamparlo la cassa chiede a Brimel se è già uscito, e riprova da sola',
+  text: 'prima di stamparlo la cassa chiede a Brimel se è già uscito, e riprova da sola',
 };
 export const OLD_SHEET = 'sembra di qualche ora fa, e senza rete la cassa non lo sa di certo. Serve ancora?';
 export const ELSEWHERE = 'Scontrini di un’altra sede';

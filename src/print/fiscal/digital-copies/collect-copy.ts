@@ -6,10 +6,10 @@ import { onceDiskIsWell } from '../../../store/db/once-disk-is-well';
 import { isHouseTimeSure } from '../../../store/server-clock';
 import type { StackCore } from '../../stack/stack-core';
 import { nextDigitalCopyStep, settledCopyOf } from './copy-schedule';
-import { giveUpDigitalCopy, settleDigitalCopy, type CopySubject } from './settle-copy';
+import { settleDigitalCopy, type CopySubject } from './settle-copy';
 
 export const DIGITAL_COPY_TO_SEND_WINDOW_MS = 24 * 60 * 60_000;
-export const DIGITAL_COPY_TO_SEND_EXPIRED_REASON =
+const EXPIRED_REASON =
   'la RT non ha consegnato la copia digitale in 24 ore: lo scontrino era ancora da inviare al servizio E-Receipt (la RT è senza internet?)';
 
 type Till = Pick<StackCore, 'db' | 'now' | 'sleep' | 'isStopped'>;
@@ -21,6 +21,8 @@ interface Collection {
   schedule: DigitalCopySchedule;
   attempt: number;
   waitMs: number;
+  /** One that is off still has the copy. */
+  isReachable(): boolean;
 }
 
 async function answerOf(
@@ -38,11 +40,11 @@ async function answerOf(
 
 /**
  * Asks a printer for a document's copy until there is one, or none will come. A copy that the printer itself still has to
- * send stays open, as does everything when the till is closed. Answers whether the cloud has something to hear.
+ * send stays open, as does one of a printer that is off, and everything when the till is closed. Answers whether the cloud has something to hear.
  */
 export async function runDigitalCopyCollection(till: Till, collection: Collection): Promise<boolean> {
   const { db, now, sleep, isStopped } = till;
-  const { subject, schedule } = collection;
+  const { subject, schedule, isReachable } = collection;
   let { attempt, waitMs } = collection;
   for (;;) {
     if (waitMs > 0) await sleep(waitMs);
@@ -51,7 +53,7 @@ export async function runDigitalCopyCollection(till: Till, collection: Collectio
     const isOpen = settledCopyOf(answer) === null;
     if (isOpen && isStopped()) return false;
     const step = nextDigitalCopyStep(answer, attempt, schedule);
-    if (step.kind === 'to_send') return false;
+    if (step.kind === 'to_send' || (step.kind === 'give_up' && isOpen && !isReachable())) return false;
     if (step.kind !== 'retry') {
       return onceDiskIsWell(() => settleDigitalCopy(db, subject, step, now().toISOString()));
     }
@@ -77,16 +79,12 @@ export async function runDigitalCopyToSendCheck(
   let settled = 0;
   for (const copy of copies) {
     const { subject, pendingSince } = copy;
-    const at = now();
-    if (isHouseTimeSure() && at.getTime() - Date.parse(pendingSince) >= DIGITAL_COPY_TO_SEND_WINDOW_MS) {
-      const isNews = giveUpDigitalCopy(db, subject, DIGITAL_COPY_TO_SEND_EXPIRED_REASON, at.toISOString(), true);
-      settled += Number(isNews);
-      continue;
-    }
     if (isStopped()) break;
     const answer = await answerOf(copy, 'copia digitale: la RT non ha risposto al controllo col documento');
-    if (answer.kind === 'to_send') break;
-    const outcome = settledCopyOf(answer);
+    const isExpired = isHouseTimeSure() && now().getTime() - Date.parse(pendingSince) >= DIGITAL_COPY_TO_SEND_WINDOW_MS;
+    if (answer.kind === 'to_send' && !isExpired) break;
+    const outcome =
+      settledCopyOf(answer) ?? (isExpired ? ({ kind: 'give_up', reason: EXPIRED_REASON } as const) : null);
     if (outcome && settleDigitalCopy(db, subject, outcome, now().toISOString())) settled++;
   }
   return settled;

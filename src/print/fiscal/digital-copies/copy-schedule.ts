@@ -16,9 +16,6 @@ export const digitalCopyWindowMs = ({ firstDelayMs, retryDelaysMs }: DigitalCopy
 
 const minutesOf = (schedule: DigitalCopySchedule) => Math.round(digitalCopyWindowMs(schedule) / 60_000);
 
-export const interruptedCollectionReason = (schedule: DigitalCopySchedule): string =>
-  `la cassa si è fermata durante la raccolta della copia digitale e i ${minutesOf(schedule)} minuti per chiederla alla RT sono passati`;
-
 export type DigitalCopyContent = Extract<DigitalCopyResult, { kind: 'link' | 'file' }>;
 
 /** What follows from an answer that settles the matter. */

@@ -15,25 +15,17 @@ import { isHouseTimeSure } from '../../../store/server-clock';
 import type { StackCore } from '../../stack/stack-core';
 import { jobLocationOf } from '../job-location';
 import type { DeviceTurns } from '../printers/device-turns';
+import type { PrinterReadings } from '../printers/printer-readings';
 import { fiscalPrinterConfig } from '../printers/own-printers';
-import {
-  DIGITAL_COPY_TO_SEND_EXPIRED_REASON,
-  DIGITAL_COPY_TO_SEND_WINDOW_MS,
-  runDigitalCopyCollection,
-  runDigitalCopyToSendCheck,
-} from './collect-copy';
-import {
-  digitalCopyMayWaitToSend,
-  digitalCopyScheduleOf,
-  interruptedCollectionReason,
-  resumePlan,
-} from './copy-schedule';
+import { DIGITAL_COPY_TO_SEND_WINDOW_MS, runDigitalCopyCollection, runDigitalCopyToSendCheck } from './collect-copy';
+import { digitalCopyMayWaitToSend, digitalCopyScheduleOf, resumePlan } from './copy-schedule';
 import { giveUpDigitalCopy, type CopySubject } from './settle-copy';
 
 const BUSY_PRINTER_WAIT_MS = 1000;
 const BUSY_PRINTER_WAITS = 30;
 export const DIGITAL_COPY_ALERT_WINDOW_MS = 24 * 60 * 60_000;
 
+const PRINTER_GONE = 'la RT che ha lo scontrino non è più fra le stampanti: la copia digitale non si può chiedere';
 const MISSING_NUMBERS =
   'la RT non ha restituito i numeri del documento: la copia digitale non si può chiedere' as const;
 
@@ -43,12 +35,13 @@ export const recentDigitalCopyFailures = (db: StackCore['db'], now: Date) =>
 
 interface Printers {
   turns: DeviceTurns;
+  readings: Pick<PrinterReadings, 'readingOf'>;
   /** What each printer was last seen doing. */
   modeOf(printerId: string): 'digital' | 'paper' | null;
 }
 
 /** Fetches the digital copies of the documents that this till's printers issue, and hands them to the cloud. */
-export function createDigitalCopies(core: StackCore, { turns, modeOf }: Printers) {
+export function createDigitalCopies(core: StackCore, { turns, readings, modeOf }: Printers) {
   const { db, now, sleep, kick, isStopped } = core;
   const collecting = new Set<string>();
   const checking = new Set<string>();
@@ -57,6 +50,9 @@ export function createDigitalCopies(core: StackCore, { turns, modeOf }: Printers
     const printer = printerId === null ? null : fiscalPrinterConfig(core, printerId);
     return printer?.ok ? printer.config : null;
   }
+
+  /** Whether it has answered, and not fallen silent since. */
+  const isReachable = (printerId: string) => readings.readingOf(printerId)?.reachable === true;
 
   function isWanted({ kind, printerId }: PrintLedgerEntry, { ereceipt }: Pick<FiscalResult, 'ereceipt'>): boolean {
     const config = configOf(printerId);
@@ -101,7 +97,8 @@ export function createDigitalCopies(core: StackCore, { turns, modeOf }: Printers
     collecting.add(id);
     const schedule = digitalCopyScheduleOf(configOf(printerId)?.vendor ?? null);
     const { attempt, waitMs } = from ?? { attempt: 0, waitMs: schedule.firstDelayMs };
-    runDigitalCopyCollection(core, { subject, ask: () => ask(job), schedule, attempt, waitMs })
+    const its = { subject, ask: () => ask(job), isReachable: () => isReachable(printerId) };
+    runDigitalCopyCollection(core, { ...its, schedule, attempt, waitMs })
       .then((isSettled) => isSettled && kick())
       .catch((error) => log.error('copia digitale: raccolta interrotta', id, messageOf(error)))
       .finally(() => collecting.delete(id));
@@ -126,18 +123,23 @@ export function createDigitalCopies(core: StackCore, { turns, modeOf }: Printers
   function resumeOne({ entry: job, pendingSince }: PendingDigitalCopy): void {
     const subject = subjectOf(job);
     if (!subject) return;
-    const vendor = configOf(job.printerId)?.vendor ?? null;
-    const schedule = digitalCopyScheduleOf(vendor);
+    const config = configOf(job.printerId);
+    const schedule = digitalCopyScheduleOf(config?.vendor ?? null);
     const elapsedMs = now().getTime() - Date.parse(pendingSince);
     const plan = resumePlan(schedule, elapsedMs);
     if (plan.kind === 'resume') {
       log.info('copia digitale: raccolta ripresa dopo il riavvio', job.id, plan.attempt);
       return start(job, plan);
     }
-    const mayWait = digitalCopyMayWaitToSend(vendor);
-    if (!isHouseTimeSure() || (mayWait && elapsedMs < DIGITAL_COPY_TO_SEND_WINDOW_MS)) return;
-    const reason = mayWait ? DIGITAL_COPY_TO_SEND_EXPIRED_REASON : interruptedCollectionReason(schedule);
-    if (giveUpDigitalCopy(db, subject, reason, now().toISOString(), true)) kick();
+    if (!isHouseTimeSure()) return;
+    if (!config) {
+      if (giveUpDigitalCopy(db, subject, PRINTER_GONE, now().toISOString(), true)) kick();
+      return;
+    }
+    // It may have been off all night with the copy in its memory: it's asked once more when it answers.
+    if (!isReachable(config.id)) return;
+    if (!digitalCopyMayWaitToSend(config.vendor)) start(job, { attempt: schedule.retryDelaysMs.length, waitMs: 0 });
+    else if (elapsedMs >= DIGITAL_COPY_TO_SEND_WINDOW_MS) void recheckToSend(config);
   }
 
   /** The printer works: it may have sent meanwhile what it had to keep. */

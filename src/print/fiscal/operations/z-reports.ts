@@ -7,7 +7,7 @@ import { readSetting, writeSetting } from '../../../store/settings/settings';
 import type { CommandRecord } from '../../../sync/outbox/commands/command-record';
 import { recordFiscalDayCloseCommand, recordFiscalZReportCommand } from '../../../sync/outbox/commands/fiscal-commands';
 import { enqueue } from '../../../sync/outbox/queue/enqueue';
-import { ledgerDayBegan } from '../../ledger/ledger-reads';
+import { ledgerDayBegan, ledgerLastFiscalOnPrinter } from '../../ledger/ledger-reads';
 import { noteLedger, unlessSettled } from '../../stack/note-ledger';
 import type { StackCore } from '../../stack/stack-core';
 import { isWithin } from '../is-within';
@@ -22,6 +22,7 @@ const ASKED_AGAIN_MS = 15 * 60_000;
 interface Closures {
   /** The last one that the cloud hears of from here. */
   recorded: number | null;
+  recordedAt?: string;
   /** A Z that was sent, and of which nobody knows yet what came. */
   begun: { before: number; at: string } | null;
 }
@@ -53,27 +54,42 @@ export function createZReports({ db, locationId, terminalId, now, kick }: StackC
   };
 
   /** Fails when the disk does: whoever closed the day tries again. */
-  function recordClose(printerId: string, { zRepNumber, at }: Pick<FiscalResult, 'zRepNumber' | 'at'>): void {
+  function recordClose(
+    printerId: string,
+    {
+      zRepNumber,
+      at,
+      serialNumber = serialOf(printerId),
+    }: Pick<FiscalResult, 'zRepNumber' | 'at'> & { serialNumber?: string | null },
+  ): void {
     const tell = report(() => {
-      const { recorded, begun } = closuresOf(printerId);
+      const { recorded, recordedAt = '', begun } = closuresOf(printerId);
       const number = Number(zRepNumber) || (begun && begun.before + 1);
-      note(printerId, { recorded: number, begun: null });
-      if (number !== null && number === recorded) return null;
-      return recordFiscalDayCloseCommand({
-        locationId,
-        printerId,
-        terminalId,
-        zNumber: zRepNumber ?? null,
-        closedAt: at,
-      });
+      // Another printer may have come to stand there since, and its Z reports may have the old one's numbers.
+      const isKnown = number !== null && number === recorded && !hasPrintedSince(printerId, number, recordedAt);
+      note(printerId, { recorded: number, recordedAt: isKnown ? recordedAt : now().toISOString(), begun: null });
+      if (isKnown) return null;
+      const on = { locationId, printerId, terminalId };
+      return recordFiscalDayCloseCommand({ ...on, zNumber: zRepNumber ?? null, closedAt: at, serialNumber });
     });
     unlessSettled('chiusura fiscale: riuscita sulla RT, ma non accodata per il server', tell);
   }
 
+  const serialOf = (printerId: string) => ledgerLastFiscalOnPrinter(db, printerId)?.printerSerial ?? null;
+  const hasPrintedSince = (printerId: string, zNumber: number, since: string) =>
+    since !== '' && (ledgerDayBegan(db, printerId, zNumber) ?? '') > since;
+
   return {
     recordClose,
+    /** The last one that the printer has written down. A device that is gone may have made it, and never told. */
     recordReport(printerId: string, summary: ZReportSummary): void {
-      const tell = report(() => recordFiscalZReportCommand({ locationId, printerId, terminalId, report: summary }));
+      const { serialNumber, zNumber, closedAt } = summary;
+      const tell = report(() => {
+        if (serialNumber !== null && (serialOf(printerId) ?? serialNumber) === serialNumber) {
+          recordClose(printerId, { zRepNumber: zNumber, at: new Date(closedAt).toISOString(), serialNumber });
+        }
+        return recordFiscalZReportCommand({ locationId, printerId, terminalId, report: summary });
+      });
       noteLedger('chiusura Z: letta dalla RT, ma non accodata per il server', tell);
     },
 

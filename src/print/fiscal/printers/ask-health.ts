@@ -13,9 +13,12 @@ export async function askHealth(
   printerId: string,
 ): Promise<HealthAnswer | null> {
   if (!adapter.queryHealth) return null;
+  let closureDueAt: string | null = null;
   const health = await adapter.queryHealth((zNumber) => {
     const began = ledgerDayBegan(db, printerId, zNumber);
-    return isHouseTimeSure() && began !== null && now().getTime() - Date.parse(began) > DAY_MS;
+    if (!isHouseTimeSure() || began === null) return false;
+    closureDueAt = new Date(Date.parse(began) + DAY_MS).toISOString();
+    return now().getTime() - Date.parse(began) > DAY_MS;
   });
-  return { health, detail: (await adapter.healthDetail?.()) ?? null };
+  return { health, detail: (await adapter.healthDetail?.()) ?? null, closureDueAt };
 }

@@ -9,6 +9,8 @@ export interface PrinterReading {
   /** What a fiscal printer itself says of its trouble. */
   detail: string | null;
   at: string | null;
+  /** From then on it takes nothing before its Z; as far as anybody can tell. */
+  closureDueAt?: string | null;
 }
 
 export interface RtReading extends PrinterReading {
@@ -27,6 +29,8 @@ export interface HeardOfRt {
 export interface HealthAnswer {
   health: PrinterHealth;
   detail: string | null;
+  /** Absent: as it was. */
+  closureDueAt?: string | null;
 }
 
 const NOT_READY: ReadonlySet<PrinterHealth> = new Set(['no_paper', 'needs_z_closure', 'out_of_service']);
@@ -69,11 +73,18 @@ export function createPrinterReadings(now: () => Date, onHeard: (heard: HeardOfR
 
   function note(
     printerId: string,
-    { health, detail }: HealthAnswer,
+    { health, detail, closureDueAt }: HealthAnswer,
     { reachable = true, wasAsked = false } = {},
   ): void {
     const before = readingOf(printerId);
-    const reading = { printerId, reachable, health, detail, at: now().toISOString() };
+    const reading = {
+      printerId,
+      reachable,
+      health,
+      detail,
+      at: now().toISOString(),
+      closureDueAt: closureDueAt === undefined ? (before?.closureDueAt ?? null) : closureDueAt,
+    };
     readings.set(printerId, reading);
     onHeard({ reading, before, wasAsked });
   }

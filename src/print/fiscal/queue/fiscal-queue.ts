@@ -110,16 +110,6 @@ export function createFiscalQueue(deps: FiscalQueueDeps): FiscalQueue {
     }
   }
 
-  function usablePrinters(): UsableNow | null {
-    try {
-      return deps.printers();
-    } catch (error) {
-      log.error('coda fiscale: elenco delle RT non leggibile', messageOf(error));
-      setTimeout(dispatch, READ_AGAIN_MS);
-      return null;
-    }
-  }
-
   const candidatesOf = ({ job, refused }: Entry, usable: UsableNow) => usable.of(job).filter((id) => !refused.has(id));
   const isFree = (printerId: string) => !running.has(printerId) && isReachable(printerId) && !isBusy(printerId);
 
@@ -134,6 +124,9 @@ export function createFiscalQueue(deps: FiscalQueueDeps): FiscalQueue {
         isAskedAgain = false;
         startWhatCan();
       }
+    } catch (error) {
+      log.error('coda fiscale: elenco delle RT non leggibile', messageOf(error));
+      setTimeout(dispatch, READ_AGAIN_MS);
     } finally {
       isDispatching = false;
     }
@@ -142,8 +135,7 @@ export function createFiscalQueue(deps: FiscalQueueDeps): FiscalQueue {
 
   function startWhatCan(): void {
     if (paused || stopped || pending.length === 0) return;
-    const usable = usablePrinters();
-    if (!usable) return;
+    const usable = deps.printers();
     for (const entry of pending) {
       if (usable.all.length > 0 && !usable.all.some((id) => isFree(id) && mayUse(id))) return;
       const candidates = candidatesOf(entry, usable);
@@ -245,8 +237,8 @@ export function createFiscalQueue(deps: FiscalQueueDeps): FiscalQueue {
     isRunning: (printerId) => running.has(printerId),
     revision: () => revision,
     stranded() {
-      const usable = deps.mayUse && pending.length > 0 ? usablePrinters() : null;
-      if (!usable) return new Set();
+      if (!deps.mayUse || pending.length === 0) return new Set();
+      const usable = deps.printers();
       return new Set(
         pending.slice(0, STRANDED_SCAN_LIMIT).flatMap((entry) => {
           const candidates = candidatesOf(entry, usable);

@@ -19,11 +19,12 @@ const BEFORE: RtCounters = {
   closures: 12,
   needsClosure: false,
   rtDateTime: '2026-03-05T21:10:00',
+  serialNumber: '99MEY012345',
 };
 const WITH_THE_RECEIPT = { ...BEFORE, lastDoc: 41, count: 41, totalCents: 91_700 };
 
 it.each<[string, { later?: RtCounters; printerId?: string; isStopped?: boolean }, string]>([
-  ['comes out late', { later: WITH_THE_RECEIPT }, 'needs_check'],
+  ['comes out late', { later: WITH_THE_RECEIPT }, 'completed'],
   ['never came out', {}, 'queued'],
   ['another printer may have issued since', { printerId: 'other' }, 'needs_check'],
   ['had no time to come out before the till was closed', { isStopped: true }, 'needs_check'],

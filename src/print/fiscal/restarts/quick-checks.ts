@@ -2,7 +2,7 @@ import { messageOf } from '../../../domain/message-of';
 import { log } from '../../../platform/log';
 import type { FiscalAdapter } from '../../../printers/fiscal/fiscal-adapter';
 import type { RtCounters } from '../../../printers/fiscal/readings/records';
-import { ledgerEntry, ledgerLastFiscalOnPrinter } from '../../ledger/ledger-reads';
+import { ledgerEntry } from '../../ledger/ledger-reads';
 import type { StackCore } from '../../stack/stack-core';
 import { closeNeedsCheckAsEmitted, requeueNeedsCheck } from '../run/settle-by-counters';
 import { fiscalDateOfReading, quickVerdict } from './quick-verdict';
@@ -61,7 +61,7 @@ export function createQuickChecks(core: StackCore) {
     const verdict = quickVerdict(base, counters, amountCents);
     log.info('rilettura veloce dopo il riavvio', job.id, printerId, { esito: verdict });
     if (verdict === 'not_emitted') requeueNeedsCheck(core, job, NOT_EMITTED);
-    const printerSerialNumber = ledgerLastFiscalOnPrinter(db, printerId)?.printerSerial;
+    const printerSerialNumber = counters.serialNumber;
     if (verdict === 'emitted' && printerSerialNumber) {
       closeNeedsCheckAsEmitted(core, job, {
         fiscalNumber: String(counters.lastDoc),

@@ -37,6 +37,7 @@ const BASE: RtCounters = {
   refundCents: 0,
   needsClosure: false,
   rtDateTime: '2026-03-05T21:10:00',
+  serialNumber: '99MEY012345',
 };
 const ONE_MORE = { lastDoc: 41, count: 41, totalCents: 91_700 };
 

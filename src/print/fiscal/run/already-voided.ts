@@ -12,6 +12,7 @@ export interface FoundVoid {
   number: number;
   /** DDMMYYYY. */
   fiscalDate: string;
+  serialNumber: string | null;
 }
 
 interface RefusedVoid {
@@ -48,7 +49,7 @@ export function createAlreadyVoided(db: LocalDb) {
         fiscalNumber: String(found.number),
         zRepNumber: String(found.zNumber),
         fiscalDate: found.fiscalDate || undefined,
-        printerSerialNumber: ledgerLastFiscalOnPrinter(db, printerId)?.printerSerial,
+        printerSerialNumber: found.serialNumber ?? ledgerLastFiscalOnPrinter(db, printerId)?.printerSerial,
       };
     },
   };

@@ -62,6 +62,8 @@ export interface RtCounters {
   /** The printer takes no document before a Z closure. */
   needsClosure: boolean;
   rtDateTime: string;
+  /** Another printer may stand in the place of the one before. */
+  serialNumber: string | null;
 }
 
 /** A Z report as the printer has stored it. */

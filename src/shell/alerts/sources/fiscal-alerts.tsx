@@ -15,6 +15,7 @@ const READ_EVERY_MS = 5000;
 
 const LABELS: Record<string, string> = {
   clock_skew: 'Orologio sbagliato',
+  closure_due: 'Chiusura fiscale da fare',
   decisions: 'Scontrini da decidere',
   fiscal_unreachable: 'Stampante fiscale non raggiungibile',
   rt_unconfirmed: 'Stampante fiscale da confermare',

@@ -1,3 +1,4 @@
+import { idOf } from '../../../platform/random/id-of';
 import { newId } from '../../../platform/random/new-id';
 import { commandRecord } from './command-record';
 
@@ -86,10 +87,17 @@ const printer = ({ locationId, printerId, terminalId }: OnPrinter) => ({
   terminalId: terminalId ?? undefined,
 });
 
-export function recordFiscalDayCloseCommand(on: OnPrinter & { zNumber: string | null; closedAt: string }) {
-  const id = newId();
+interface FiscalDayClose extends OnPrinter {
+  zNumber: string | null;
+  closedAt: string;
+  /** Of the printer. With it every device that tells of the closure tells the same, and the cloud takes it once. */
+  serialNumber?: string | null;
+}
+
+export function recordFiscalDayCloseCommand({ serialNumber, ...on }: FiscalDayClose) {
+  const id = serialNumber && on.zNumber ? idOf(`Z ${Number(on.zNumber)} ${serialNumber}`) : newId();
   const variables = { id, ...printer(on), zNumber: on.zNumber || undefined, closedAt: on.closedAt };
-  return commandRecord('recordFiscalDayClose', `fiscalclose:${id}`, on.closedAt, variables);
+  return { ...commandRecord('recordFiscalDayClose', `fiscalclose:${id}`, on.closedAt, variables), id };
 }
 
 /** The daily closing as the fiscal printer remembers it. */

@@ -1,6 +1,6 @@
-import { responseDataOf } from '../answer';
+import { elementOf, responseDataOf } from '../answer';
 import type { RtCounters } from '../../readings/records';
-import { directIo, GET_DATE } from '../commands';
+import { directIo, GET_DATE, GET_SERIAL_NUMBER } from '../commands';
 import { SHORT_BUDGET_MS } from '../epson-line';
 import type { EpsonLine } from '../epson-line';
 import { closuresIn, dailyCounterIn, lastDocumentIn, rtClockOf } from './columns';
@@ -31,6 +31,7 @@ export async function readCounters(line: EpsonLine): Promise<RtCounters> {
     closures,
     needsClosure: status[8] === '1',
     rtDateTime,
+    serialNumber: elementOf(await line.post(GET_SERIAL_NUMBER, SHORT_BUDGET_MS), 'serialNumber') ?? null,
   };
 }
 

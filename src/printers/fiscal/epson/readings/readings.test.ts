@@ -66,6 +66,7 @@ it('counts the day, which has nothing to count after a closure', async () => {
     closures: 0,
     needsClosure: false,
     rtDateTime: '2026-03-05T20:30:00',
+    serialNumber: '99MEY012345',
   });
   await driver.printReceipt(coffee);
   await driver.printReceipt(coffee);
