@@ -57,12 +57,13 @@ function goOnAttending(evening: Evening, shift: Shift): void {
 }
 
 /** When everything is out, or when a printer takes nothing before, somebody closes the day of the printers that are this till's. */
-function closeFiscalDay({ timeline, closing, fiscal }: Evening, { till }: Shift): void {
+function closeFiscalDay({ timeline, closing, fiscal }: Evening, shift: Shift): void {
   const machine = machineOf(fiscal.machines);
   const openDays = new Map<string, number>();
   const tryAgain = (): void => {
     if (timeline.now() >= closing + NIGHT - HOUR / 2) return;
     timeline.after(5 * MINUTE, HOUSE_CLOCK, tryAgain);
+    const { till } = shift;
     withDevice(timeline, till, async ({ db, stack }) => {
       const { closure, fiscal, ledger, queue } = stack;
       const isOpen = ledger.failed().length + ledger.needsCheck().length + queue.snapshot().pending > 0;

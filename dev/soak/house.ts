@@ -13,6 +13,9 @@ export const TILLS = [
 
 const [, BAR, VERANDA] = TILLS;
 
+/** A second tablet for the bar, for the day on which the first one breaks. */
+export const SPARE = { ...BAR, name: 'bar di riserva' } as const;
+
 const SHARED_PRINTER = 'porto-rt';
 const BAR_PRINTER = 'porto-rt-bar';
 

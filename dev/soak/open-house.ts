@@ -9,7 +9,7 @@ import { createDice, type Dice } from './clockwork/dice';
 import { drawIdsFrom } from './clockwork/drawn-ids';
 import type { Shift } from './evening';
 import type { Conversations } from './fiscal/conversations';
-import { CARD_TERMINALS, furnish, TILLS, type FiscalCorner } from './house';
+import { CARD_TERMINALS, furnish, SPARE, TILLS, type FiscalCorner } from './house';
 import type { Journal } from './clockwork/journal';
 import { HOUSE } from './people/menu';
 import { createWaiter } from './people/waiter';
@@ -50,7 +50,7 @@ export interface House extends Omit<HousePlan, 'staff'> {
   kitchen: KitchenPaper;
   dice: Dice;
   shifts: readonly Shift[];
-  tills: readonly Till[];
+  tills: Till[];
   roamers: Roamer[];
   worksAlone: boolean;
   idTokenOf(userId: string): string;
@@ -78,21 +78,16 @@ export function openHouse(plan: HousePlan): House {
   const kitchen = layOutPaper();
   const hangUp = (app: Actor) => cards.breakOff(app);
 
-  const shifts = TILLS.map(({ name, terminalId, userId, manager }, index): Shift => {
+  const setUp = ({ name, terminalId, userId }: Pick<Till, 'name' | 'terminalId' | 'userId'>) => {
     const clockOffMs = someClockOffMs(dice);
-    const facts = {
-      name,
-      terminalId,
-      directory,
-      userId,
-      clockOffMs,
-      idTokenOf,
-      conversations,
-      publish,
-      kitchen,
-      hangUp,
-    };
-    const till = createTill(timeline, dice.another(), facts);
+    const facts = { name, terminalId, userId, clockOffMs };
+    const around = { directory, idTokenOf, conversations, publish, kitchen, hangUp };
+    return createTill(timeline, dice.another(), { ...facts, ...around });
+  };
+
+  const shifts = TILLS.map((place, index): Shift => {
+    const { name, manager } = place;
+    const till = setUp(place);
     const waiter = hire(dice.another(), {
       // Where they don't keep to their own tables, everybody seats guests at the first ones.
       tables: tables.filter((_, place) => place % TILLS.length === index || (!worksAlone && place < 3)),
@@ -104,6 +99,7 @@ export function openHouse(plan: HousePlan): House {
     return { till, waiter };
   });
   const tills = shifts.map(({ till }) => till);
+  if (plan.troubles.includes('tablets')) tills.push(setUp(SPARE));
   const sentCharge = ({ name }: Actor) => tills.find((till) => till.name === name)!.sentCharge();
   const cards = createCardCorner(timeline, dice.another(), CARD_TERMINALS, sentCharge);
   const internet = { isCut: () => false, hearTill() {} };

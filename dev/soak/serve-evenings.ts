@@ -101,8 +101,6 @@ async function serveEvening(house: House): Promise<void> {
   if (!isAgreed) for (const { who, problem } of complaints()) house.journal.complain(who, problem);
   stopNotices();
   for (const roamer of roamers.splice(0)) roamer.close();
-  for (const { till, waiter } of shifts) {
-    waiter.goHome(till.app()!);
-    till.switchOff();
-  }
+  for (const { till, waiter } of shifts) waiter.goHome(till.app()!);
+  for (const till of tills) till.switchOff();
 }

@@ -6,11 +6,11 @@ import { syncDeliveryZones } from '../../src/store/catalogue/syncs/sync-lists';
 import { syncTerminalRouting } from '../../src/store/catalogue/syncs/sync-terminal-routing';
 import { openTillDb } from '../../src/store/db/open-till';
 import { writeActivePermissions } from '../../src/store/permissions/active-permissions';
-import { writeSessionChoice } from '../../src/store/settings/session-choice';
+import { writeSessionChoice, writeTerminalClaimLost } from '../../src/store/settings/session-choice';
 import { createCloud } from '../cloud/cloud';
 import { osteria } from '../cloud/demo/osteria';
 import { executorAs } from '../cloud/executor-as';
-import { furnish, TILLS, type FiscalCorner } from './house';
+import { furnish, SPARE, TILLS, type FiscalCorner } from './house';
 import { HOUSE } from './people/menu';
 
 /** Every till begins its first day with the menu on it. */
@@ -34,4 +34,8 @@ export async function makeTillFiles(directory: string, fiscal: FiscalCorner): Pr
     await syncTerminalRouting(marta, till, HOUSE, terminalId);
     till.close();
   }
+  copyFileSync(join(directory, 'bar'), join(directory, SPARE.name));
+  const spare = open(SPARE.name);
+  writeTerminalClaimLost(spare, true);
+  spare.close();
 }

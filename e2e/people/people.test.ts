@@ -220,7 +220,7 @@ it('asks nothing over a locked till, where anybody could answer', async ({ openT
   // Long enough for the question to come up.
   await till.page.waitForTimeout(500);
   await person(till, 'Marta').click();
-  await till.text('Ora fa da hub su').waitFor();
+  await till.text('Cassa presa da un altro dispositivo').waitFor();
 });
 
 it('leaves people where they work when their rights are read again, and says why a page goes', async ({

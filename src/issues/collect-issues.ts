@@ -85,6 +85,10 @@ function issueAbout(db: LocalDb, source: string, key: string, rows: readonly Fou
   return { id, reportedAt: null };
 }
 
+/** A handheld's issues stand under its mother till, and those of a device that was replaced under the one in its place. */
+export const isReportedHere = (db: LocalDb, issueId: string): boolean =>
+  db.all('SELECT 1 FROM device_issue WHERE id = ?', [issueId]).length > 0;
+
 /** Called once the cloud has said yes. */
 export function markReported(db: LocalDb, ids: readonly string[], reportedAt: string, terminalId: string | null): void {
   db.run(

@@ -12,7 +12,7 @@ import { PosText } from '../ui/kit/text/pos-text';
 import { useTill } from '../ui/navigation/till';
 import { useOneAtATime } from '../ui/use-one-at-a-time';
 import { IssueList } from './issue-list';
-import { issueDetails, resolveAllQuestion } from './issue-list-texts';
+import { closeElsewhereQuestion, issueDetails, resolveAllQuestion } from './issue-list-texts';
 import { issueTitle } from './issue-title';
 
 interface IssueListDialogProps {
@@ -33,25 +33,36 @@ function OpenIssueList({ onDismiss }: Pick<IssueListDialogProps, 'onDismiss'>) {
   useEffect(() => void list.load(), [list]);
   const { issues, error } = useObserved(list.state);
   const [busy, run] = useOneAtATime();
-  const [isAsked, setAsked] = useState(false);
+  /** What somebody is about to close: all that is over, or the one that is stuck elsewhere. */
+  const [asked, setAsked] = useState<'all' | string | null>(null);
 
   const locationId = readSelectedLocationId(db);
-  const count = issues?.filter((issue) => issue.canResolve).length ?? 0;
+  const count = issues?.filter((issue) => issue.standing === 'over').length ?? 0;
   const canResolve = locationId !== null && hasPermission(db, locationId, 'hub.control');
   const offReason = busy ? 'un momento…' : null;
 
   const resolve = (work: () => Promise<void>) =>
     void run(async () => {
       await work();
-      setAsked(false);
+      setAsked(null);
     });
 
-  const resolveAll = canResolve && count > 0 && (
+  const abandoned = issues?.find(({ id }) => id === asked);
+  const isAsked = asked === 'all' || abandoned !== undefined;
+  const resolveAll = canResolve && !abandoned && count > 0 && (
     <PosButton
       label={isAsked ? `Risolvi tutte (${count})` : 'Risolvi tutte'}
       color={isAsked ? 'error' : 'primary'}
       disabledReason={offReason}
-      onPress={() => (isAsked ? resolve(list.resolveAll) : setAsked(true))}
+      onPress={() => (isAsked ? resolve(list.resolveAll) : setAsked('all'))}
+    />
+  );
+  const closeAbandoned = abandoned && (
+    <PosButton
+      label="Non torna più: chiudila"
+      color="error"
+      disabledReason={offReason}
+      onPress={() => resolve(() => list.resolve(abandoned.id))}
     />
   );
   return (
@@ -59,15 +70,15 @@ function OpenIssueList({ onDismiss }: Pick<IssueListDialogProps, 'onDismiss'>) {
       visible
       title="Anomalie aperte"
       // One that is resolved brings the next one up under the finger.
-      page={`${isAsked} ${issues?.map(({ id }) => id).join()}`}
+      page={`${asked} ${issues?.map(({ id }) => id).join()}`}
       onDismiss={onDismiss}
-      actions={resolveAll}
+      actions={closeAbandoned || resolveAll}
       cancel={
         <PosButton
           label={isAsked ? 'Annulla' : 'Chiudi'}
           color="neutral"
           variant="outlined"
-          onPress={isAsked ? () => setAsked(false) : onDismiss}
+          onPress={isAsked ? () => setAsked(null) : onDismiss}
         />
       }
     >
@@ -75,13 +86,15 @@ function OpenIssueList({ onDismiss }: Pick<IssueListDialogProps, 'onDismiss'>) {
         {error !== null && <PosText tone="danger">{error}</PosText>}
         {issues === null && error === null && <PosText tone="muted">Le chiedo al server…</PosText>}
         {issues?.length === 0 && <PosText tone="muted">Nel frattempo sono state risolte tutte.</PosText>}
-        {isAsked && <PosText weight="medium">{resolveAllQuestion(count)}</PosText>}
+        {isAsked && (
+          <PosText weight="medium">{abandoned ? closeElsewhereQuestion(abandoned) : resolveAllQuestion(count)}</PosText>
+        )}
         {!canResolve && count > 0 && (
           <PosText variant="caption" tone="muted">
             Le può risolvere il cassiere o il responsabile.
           </PosText>
         )}
-        {issues?.map((issue) => (
+        {(abandoned ? [abandoned] : issues)?.map((issue) => (
           <Row key={issue.id} center gap="md">
             <View style={styles.texts}>
               <PosText weight="medium">{issueTitle(issue)}</PosText>
@@ -89,12 +102,21 @@ function OpenIssueList({ onDismiss }: Pick<IssueListDialogProps, 'onDismiss'>) {
                 {issueDetails(issue)}
               </PosText>
             </View>
-            {canResolve && issue.canResolve && (
+            {canResolve && issue.standing === 'over' && (
               <PosButton
                 label="Risolvi"
                 variant="outlined"
                 disabledReason={offReason}
                 onPress={() => resolve(() => list.resolve(issue.id))}
+              />
+            )}
+            {canResolve && issue.standing === 'stuckElsewhere' && !abandoned && (
+              <PosButton
+                label="Altro dispositivo"
+                variant="outlined"
+                color="neutral"
+                disabledReason={offReason}
+                onPress={() => setAsked(issue.id)}
               />
             )}
           </Row>

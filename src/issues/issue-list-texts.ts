@@ -15,6 +15,16 @@ export const resolveAllQuestion = (count: number): string =>
     ? 'Chiudere l’anomalia aperta di questa cassa?'
     : `Chiudere tutte le ${count} anomalie aperte di questa cassa?`;
 
+/** Whoever closes it gives up the money that it is about. */
+export function closeElsewhereQuestion(issue: DeviceIssueReport): string {
+  const amount = valueOf(issue, 'amount');
+  const lost = amount === undefined ? 'quello che è rimasto fermo lì è perso' : `di ${amount} nessuno saprà più niente`;
+  return `È ferma su un altro dispositivo, e si chiude da sola quando la sistemi lì. Quel dispositivo non torna più? Allora ${lost}.`;
+}
+
+const valueOf = ({ params }: DeviceIssueReport, key: string): string | undefined =>
+  params.find((param) => param.key === key)?.value;
+
 /** What is no rule of the cloud's, but trouble of the till's own. */
 const TROUBLES: ReadonlyMap<string, string> = new Map([
   ['payment_not_recorded', 'Questo incasso non è ancora su Brimel: decidi dallo stato della sincronizzazione.'],
@@ -36,11 +46,15 @@ const reasonOf = (code: string): string =>
   TROUBLES.get(code) ?? (code.startsWith('card_') ? CARD_UNCLEAR : ruleText(code));
 
 /** "07/03 09:05 · ordine 12 · Tiramisù — Questo prodotto non ha un prezzo per la sala." */
-export function issueDetails({ occurredAt, params, code }: DeviceIssueReport): string {
-  const valueOf = (key: string) => params.find((param) => param.key === key)?.value;
-  const orderNumber = valueOf('orderNumber');
-  const facts = [dayAndTime(occurredAt), orderNumber && `ordine ${orderNumber}`, valueOf('item'), valueOf('amount')];
-  return `${facts.filter(Boolean).join(' · ')} — ${reasonOf(code)}`;
+export function issueDetails(issue: DeviceIssueReport): string {
+  const orderNumber = valueOf(issue, 'orderNumber');
+  const facts = [
+    dayAndTime(issue.occurredAt),
+    orderNumber && `ordine ${orderNumber}`,
+    valueOf(issue, 'item'),
+    valueOf(issue, 'amount'),
+  ];
+  return `${facts.filter(Boolean).join(' · ')} — ${reasonOf(issue.code)}`;
 }
 
 function dayAndTime(instant: string): string {

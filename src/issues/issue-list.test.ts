@@ -1,10 +1,11 @@
 import { expect, it } from 'vitest';
 import type { GraphqlExecutor } from '../api/graphql-executor';
+import { openTillDb } from '../store/db/open-till';
 import { writeSessionChoice } from '../store/settings/session-choice';
 import { queued } from '../sync/outbox/queue/outbox-fixture';
 import { openTillWithCloud } from '../sync/send/till-fixture';
 import { IssueList } from './issue-list';
-import { issueDetails } from './issue-list-texts';
+import { closeElsewhereQuestion, issueDetails } from './issue-list-texts';
 import { issueBadgeCount } from './open-issues';
 import { reportIssues } from './reporting/report-issues';
 
@@ -43,6 +44,32 @@ it('closes at the cloud what somebody has seen to, but not what still waits on a
   await list.resolveAll();
   expect(codes()).toEqual(['invalid_quantity']);
   expect(issueBadgeCount(db)).toBe(1);
+});
+
+it('leaves to another device at the same till what is stuck there, unless somebody gives that device up', async () => {
+  const { db, sender } = openTillWithCloud();
+  const executor = sender as GraphqlExecutor;
+  const till = { locationId: 'porto', terminalId: 'porto-cassa-1', menuId: 'menu' };
+  const handheld = openTillDb(':memory:');
+  writeSessionChoice(db, till);
+  writeSessionChoice(handheld, { ...till, mode: 'handheld' });
+  const at = '2026-03-07T20:00:00.000Z';
+  handheld.run(
+    `INSERT INTO card_tx (id, kind, pos_id, state, amount_cents, started_at, updated_at)
+      VALUES ('charge', 'payment', 'pos', 'unknown', 5200, ?, ?)`,
+    [at, at],
+  );
+  for (const device of [db, handheld]) queued(device, null, { state: 'discarded', rule: 'command_auto_discarded' });
+  for (const device of [db, handheld]) await reportIssues(executor, device);
+
+  const list = new IssueList(db, executor);
+  await list.load();
+  await list.resolveAll();
+  const issues = list.state.get().issues!;
+  expect(issues).toMatchObject([{ code: 'card_outcome_unknown', standing: 'stuckElsewhere' }]);
+  expect(closeElsewhereQuestion(issues[0]!)).toContain('di €52,00 nessuno saprà più niente');
+  await list.resolve(issues[0]!.id);
+  expect(list.state.get().issues).toEqual([]);
 });
 
 it('says when, on which order and about how much', () => {

@@ -12,14 +12,18 @@ import { diskTextOr } from '../store/db/disk-error';
 import type { LocalDb } from '../store/local-db';
 import { readSelectedLocationId, readSelectedTerminalId } from '../store/settings/session-choice';
 import { writeSetting } from '../store/settings/settings';
+import { AUTO_DISCARDED_RULE } from '../sync/outbox/queue/command-state';
 import { askedAgain } from '../ui/asked-again';
 import { Observed } from '../ui/kit/observed';
-import { collectIssues, type DeviceIssue } from './collect-issues';
+import { collectIssues, isReportedHere, type DeviceIssue } from './collect-issues';
 import { serverOpenIssuesKey } from './open-issues';
 
 interface ListedIssue extends DeviceIssueReport {
-  /** Nothing is stuck behind it any more: somebody has read it, and it can go. */
-  canResolve: boolean;
+  /**
+   * "over": nothing is stuck behind it any more; somebody has read it, and it can go. "stuckElsewhere": another device that
+   * works as this till, or for it, has reported it and alone knows when it is over.
+   */
+  standing: 'over' | 'stuckElsewhere' | 'stuckHere';
 }
 
 const OTHERS_CAME = 'Intanto l’elenco è cambiato: rileggilo, poi riprova.';
@@ -57,7 +61,8 @@ export class IssueList {
     const { db, executor, terminalId, countKey } = this;
     const { deviceIssues } = await executor.execute(PosDeviceIssueListDocument, { locationId, terminalId });
     if (countKey !== null) writeSetting(db, countKey, String(deviceIssues.length));
-    this.state.set({ issues: listed(deviceIssues, collectIssues(db)), error: null });
+    const isElsewhere = (issue: DeviceIssueReport) => isStuckElsewhere(db, issue);
+    this.state.set({ issues: listed(deviceIssues, collectIssues(db), isElsewhere), error: null });
   }
 
   async load(): Promise<void> {
@@ -81,8 +86,8 @@ export class IssueList {
       if (askedAgain(seen, idsNow())) return OTHERS_CAME;
       const issues = this.state.get().issues ?? [];
       // The cloud spares the commands that are stuck, and nothing else that is.
-      if (issues.some(({ canResolve, kind }) => !canResolve && kind !== 'command_rejected')) {
-        for (const { id } of issues.filter(({ canResolve }) => canResolve)) {
+      if (issues.some(({ standing, kind }) => standing !== 'over' && kind !== 'command_rejected')) {
+        for (const { id } of issues.filter(({ standing }) => standing === 'over')) {
           await this.executor.execute(PosResolveDeviceIssueDocument, { input: { locationId, id } });
         }
         return null;
@@ -116,14 +121,24 @@ export class IssueList {
 /** Out of reach, the cloud is as good as having heard of none. */
 const unknown = (here: readonly DeviceIssue[]) => here.map((issue) => ({ ...issue, reportedAt: null }));
 
+/** Only the device that reported it knows when it is over, unless it merely tells of something. */
+const isStuckElsewhere = (db: LocalDb, { id, code }: DeviceIssueReport): boolean =>
+  code !== AUTO_DISCARDED_RULE && !isReportedHere(db, id);
+
 /** The cloud's list, and behind it what it hasn't heard of. What is still in trouble here isn't solved by saying so. */
-function listed(told: readonly DeviceIssueReport[], here: readonly DeviceIssue[]): ListedIssue[] {
+function listed(
+  told: readonly DeviceIssueReport[],
+  here: readonly DeviceIssue[],
+  isElsewhere: (issue: DeviceIssueReport) => boolean = () => false,
+): ListedIssue[] {
   const stuck = new Set(here.filter(({ isOver }) => !isOver).map(({ id }) => id));
   const known = new Set(told.map(({ id }) => id));
+  const standingOf = (issue: DeviceIssueReport) =>
+    stuck.has(issue.id) ? 'stuckHere' : isElsewhere(issue) ? 'stuckElsewhere' : 'over';
   return [
-    ...told.map((issue) => ({ ...issue, canResolve: !stuck.has(issue.id) })),
+    ...told.map((issue) => ({ ...issue, standing: standingOf(issue) }) as const),
     ...here
       .filter(({ id, reportedAt }) => reportedAt === null && !known.has(id))
-      .map((issue) => ({ ...issue, canResolve: false })),
+      .map((issue) => ({ ...issue, standing: 'stuckHere' as const })),
   ];
 }

@@ -1,6 +1,9 @@
 import type { Cloud } from '../../cloud/cloud';
 import type { KitchenPaper } from '../books/kitchen-paper';
+import type { CardCorner } from '../cards/card-corner';
 import type { Journal } from '../clockwork/journal';
+import type { Shift } from '../evening';
+import type { FiscalCorner } from '../house';
 import type { Opening } from '../lines/weather';
 import { tidyUp } from '../people/office';
 import type { Device } from '../roaming';
@@ -9,6 +12,7 @@ import { emptyBattery } from './batteries';
 import { misleadClock } from './clocks';
 import { spoilDisk } from './disks';
 import { moveHub } from './hub';
+import { replaceTablet } from './tablets';
 
 interface Troubled {
   journal: Pick<Journal, 'note'>;
@@ -16,8 +20,11 @@ interface Troubled {
   worksAlone: boolean;
   cloud: Cloud;
   kitchen: KitchenPaper;
-  tills: readonly Till[];
   roamers: readonly Device[];
+  tills: Till[];
+  shifts: readonly Shift[];
+  fiscal: FiscalCorner;
+  cards: CardCorner;
 }
 
 /** What a house can have beside bad lines, each with luck of its own. */
@@ -29,6 +36,8 @@ export const TROUBLES = {
   hub: moveHub,
   office: (opening, { cloud, journal, worksAlone }) =>
     worksAlone || tidyUp(opening, cloud, (what) => journal.note('office', what)),
+  // Where everybody keeps to their own tables, nothing may change by itself, and the broken one brings news.
+  tablets: (opening, house) => house.worksAlone || replaceTablet(opening, house),
 } satisfies Record<string, (opening: Opening, house: Troubled) => unknown>;
 
 export type Trouble = keyof typeof TROUBLES;

@@ -9,14 +9,17 @@ import { useDoubleTapShield } from '../../ui/kit/double-tap-shield';
 import { spacing } from '../../ui/kit/theme';
 import { useTill } from '../../ui/navigation/till';
 import { useStored } from '../../ui/use-stored';
+import { chargesElsewhere } from '../cloud/charges-elsewhere';
 import { BUSY_TEXTS } from '../diagnostics/terminal-texts';
 import { UnclearCharges } from '../diagnostics/unclear-charges';
+import { ChargeElsewhereQuestion } from './charge-elsewhere';
 import { UnregisteredCharge } from './unregistered-charge';
 import { unclearCardTxs, unregisteredCardTxs } from './unregistered-card-txs';
 
 const readCharges = (db: LocalDb) => ({
   unregistered: unregisteredCardTxs(db),
   unclear: unclearCardTxs(db),
+  elsewhere: chargesElsewhere(db),
 });
 
 /** Answers why the charge can't be recorded as a payment, or null when it was. */
@@ -25,9 +28,9 @@ export type RecordCharge = (txId: string) => string | null;
 /** Tells of the money that a card terminal took, or may have taken, without a payment on this till. */
 export function useUnregisteredCardAlert(recordCharge: RecordCharge): AlertEntry | null {
   const { engine } = useTill();
-  const { unregistered, unclear } = useStored(readCharges);
+  const { unregistered, unclear, elsewhere } = useStored(readCharges);
   const [isAsking, ask] = useOneAtATime();
-  const count = unregistered.length + unclear.length;
+  const count = unregistered.length + unclear.length + elsewhere.length;
   if (count === 0) return null;
 
   const record: RecordCharge = (txId) => {
@@ -40,14 +43,17 @@ export function useUnregisteredCardAlert(recordCharge: RecordCharge): AlertEntry
   };
   return {
     id: 'unregistered-card',
-    label: labelOf(unregistered.length, unclear.length),
+    label: labelOf(unregistered.length, unclear.length + elsewhere.length),
     count,
     severity: 'danger',
     icon: 'credit-card',
     detail: (
-      <Shielded shown={[...unregistered.map(({ tx }) => tx), ...unclear].map(({ id }) => id).join()}>
+      <Shielded shown={[...unregistered.map(({ tx }) => tx), ...unclear, ...elsewhere].map(({ id }) => id).join()}>
         {unregistered.map((charge) => (
           <UnregisteredCharge key={charge.tx.id} charge={charge} onRecord={record} />
+        ))}
+        {elsewhere.map((charge) => (
+          <ChargeElsewhereQuestion key={charge.id} charge={charge} />
         ))}
         <UnclearCharges
           txs={unclear}

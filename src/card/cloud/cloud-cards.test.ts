@@ -15,6 +15,7 @@ import { beginCardTx, recoverOnBoot } from '../ledger/card-tx-moves';
 import { answerUnknownCard } from '../diagnostics/settle-unknown-card';
 import { STILL_AT_WORK_TEXT } from '../diagnostics/unknown-card-texts';
 import type { CardCloudDeps } from './card-cloud-service';
+import { chargesElsewhere, hearOfCharge, settleChargeElsewhere } from './charges-elsewhere';
 import { publishCloudOutcome, waitCloudOutcome } from './outcome-news';
 import { payWithCloudCard } from './pay-with-cloud-card';
 import { resolveCloudCardTx, startCloudCardRecovery } from './recovery';
@@ -100,6 +101,30 @@ it('hears at once what the cloud has news of', async () => {
   expect(service.status).not.toHaveBeenCalled();
   publishCloudOutcome(JSON.stringify({ clientRequestId: id }));
   expect(await paying).toMatchObject({ kind: 'approved' });
+});
+
+it('asks about an approved charge of the device that was this till before, once and also after a cut', async () => {
+  const terminal = { locationId: LOCATION, terminalId: TILL, orderId: null, paymentId: null, amountCents: 1250 };
+  for (const [id, ends] of [
+    ['hers', 'approved'],
+    ['refused', 'declined'],
+  ] as const) {
+    planCloudCard(cloud, DEVICE, { ends });
+    await service.request({ ...terminal, clientRequestId: id });
+  }
+  vi.mocked(service.status).mockImplementationOnce(offline);
+  const hear = (id: string) => hearOfCharge(db, LOCATION, JSON.stringify({ clientRequestId: id }), service);
+  void Promise.all(['hers', 'refused'].map(hear));
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(chargesElsewhere(db)).toMatchObject([{ id: 'hers', maskedPan: '****4321' }]);
+  settleChargeElsewhere(db, chargesElsewhere(db)[0]!);
+  await hear('hers');
+  expect(chargesElsewhere(db)).toEqual([]);
+
+  planCloudCard(cloud, DEVICE, { ends: 'approved' });
+  await payWithin(0);
+  await hear(recentTxs(db, 1)[0]!.id);
+  expect(chargesElsewhere(db)).toEqual([]);
 });
 
 it('waits no longer because the clock was set back', async () => {

@@ -1,4 +1,5 @@
 import { isRecord, parseJson } from '../../domain/json';
+import { filledText } from '../../domain/json-shape';
 
 /** Who waits for news of a charge, by the charge's id. */
 const waiting = new Map<string, Set<() => void>>();
@@ -18,9 +19,13 @@ export const waitCloudOutcome = (clientRequestId: string, ms: number): Promise<v
     waiters.add(wake);
   });
 
-/** Takes a message of the "card-outcomes" topic, or its text. It only wakes: how the charge stands is always asked. */
-export function publishCloudOutcome(message: unknown): void {
+/** The charge that a message of the "card-outcomes" topic is about, or its text. */
+export function chargeIdIn(message: unknown): string | null {
   const news = typeof message === 'string' ? parseJson(message) : message;
-  if (!isRecord(news) || typeof news.clientRequestId !== 'string') return;
-  for (const wake of Array.from(waiting.get(news.clientRequestId) ?? [])) wake();
+  return isRecord(news) ? filledText(news.clientRequestId) : null;
+}
+
+/** It only wakes: how the charge stands is always asked. */
+export function publishCloudOutcome(message: unknown): void {
+  for (const wake of Array.from(waiting.get(chargeIdIn(message) ?? '') ?? [])) wake();
 }

@@ -9,7 +9,6 @@ import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
 import { houseInstant } from '../../store/server-clock';
-import { readSelectedLocationId, readSelectedTerminalId } from '../../store/settings/session-choice';
 import {
   applyOfficeRequest,
   knowsOfficeRequest,
@@ -18,11 +17,7 @@ import {
   type AppliedOfficeRequest,
   type OfficeAction,
 } from './apply-office-request';
-
-interface Till {
-  locationId: string;
-  terminalId: string;
-}
+import { currentTill, tillOfIssue, tillsReportedAs, type Till } from './reported-as';
 
 const isAction = (action: string): action is OfficeAction => action === 'discard' || action === 'retry';
 
@@ -32,19 +27,27 @@ export async function handleOfficeRequests(
   db: LocalDb,
   onChanged: () => void,
 ): Promise<void> {
-  const locationId = readSelectedLocationId(db);
-  const terminalId = readSelectedTerminalId(db);
-  if (locationId === null || terminalId === null) return;
-  const till = { locationId, terminalId };
-  try {
-    if (await applyRequests(executor, db, till)) onChanged();
-  } catch (error) {
-    log.warn('anomalie: lettura delle richieste dell’ufficio non riuscita', messageOf(error));
+  const current = currentTill(db);
+  if (current === null) return;
+  for (const till of tillsReportedAs(db, current)) {
+    try {
+      if (await applyRequests(executor, db, till)) onChanged();
+    } catch (error) {
+      log.warn('anomalie: lettura delle richieste dell’ufficio non riuscita', messageOf(error));
+    }
   }
 
   const answer = (request: AppliedOfficeRequest, outcome: DeviceIssueRequestAnswer['outcome']) => {
     const { issueId, requestId, discardedAlong, keptInLane, tillDiscardedAt } = request;
-    const input = { id: issueId, ...till, requestId, outcome, discardedAlong, keptInLane, tillDiscardedAt };
+    const input = {
+      id: issueId,
+      ...tillOfIssue(db, issueId, current),
+      requestId,
+      outcome,
+      discardedAlong,
+      keptInLane,
+      tillDiscardedAt,
+    };
     return executor.execute(AnswerDeviceIssueRequestDocument, { input });
   };
   for (const { requests, outcome, column, failure } of ANSWERS) {

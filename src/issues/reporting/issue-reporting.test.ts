@@ -98,6 +98,16 @@ it('leaves to the till what the till reported, on a handheld that is asked the s
   expect(answers()).toEqual(['retried']);
 });
 
+it('does what the office asks of a till that the device is no more, and answers in its name', async () => {
+  const command = stuck();
+  await meet();
+  ask('discard');
+  writeSessionChoice(db, { locationId: 'porto', terminalId: 'porto-cassa-2', menuId: 'menu' });
+  await meet();
+  expect(readCommand(db, command)!.state).toBe('discarded');
+  expect(answers()).toEqual(['discarded']);
+});
+
 it('closes an issue where it was reported, and tells nobody else of its order', async () => {
   const command = stuck();
   await meet();

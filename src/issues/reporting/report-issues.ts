@@ -14,6 +14,7 @@ import { writeSetting } from '../../store/settings/settings';
 import { collectIssues, markReported, type DeviceIssue } from '../collect-issues';
 import { countAtServer, serverOpenIssuesKey } from '../open-issues';
 import { forgetSettledIssues, nextSettlingBatch, startSettlingIssues } from '../settling-issues';
+import { tillNamed } from './reported-as';
 
 export const MAX_ISSUES_PER_REPORT = 200;
 
@@ -89,10 +90,9 @@ export async function reportSettledIssues(executor: GraphqlExecutor, db: LocalDb
     const batch = nextSettlingBatch(db, readSelectedTerminalId(db), MAX_ISSUES_PER_REPORT, refused);
     if (batch === null) return;
     const { terminalId, ids } = batch;
-    // The device may have moved since: the office of the other location still shows them.
-    const locationId = locationOfTill(db, terminalId) ?? chosenLocationId;
+    const till = tillNamed(db, terminalId, { locationId: chosenLocationId });
     try {
-      await executor.execute(ReportSettledDeviceIssuesDocument, { input: { locationId, terminalId, ids } });
+      await executor.execute(ReportSettledDeviceIssuesDocument, { input: { ...till, ids } });
     } catch (error) {
       log.warn('anomalie: chiusure non dette al server', messageOf(error));
       if (!serverAnswered(error)) return;
@@ -104,12 +104,6 @@ export async function reportSettledIssues(executor: GraphqlExecutor, db: LocalDb
     log.info(`anomalie: chiuse ${ids.length} sistemate sulla cassa`);
   }
 }
-
-const locationOfTill = (db: LocalDb, terminalId: string): string | undefined =>
-  db.all<{ locationId: string }>(
-    `SELECT location_id AS locationId FROM catalog_entity WHERE kind = 'terminal' AND id = ? LIMIT 1`,
-    [terminalId],
-  )[0]?.locationId;
 
 /** Reads what the badge counts beside the till's own. */
 export async function pullOpenIssueCount(executor: GraphqlExecutor, db: LocalDb): Promise<void> {

@@ -7,7 +7,7 @@ import {
   readPrinters,
   readTerminalRoutes,
 } from '../../store/catalogue/readers/printers';
-import { iAmFiscalHub } from '../../store/catalogue/readers/tills';
+import { isFiscalHubDevice } from '../../store/catalogue/readers/tills';
 import type { CatalogFiscalPrinter, CatalogPrinter } from '../../store/catalogue/records';
 import type { LocalDb } from '../../store/local-db';
 import { houseNow } from '../../store/server-clock';
@@ -75,7 +75,7 @@ export function createHubDeps(till: Till, stack: PrintStack): HubDeps {
     fiscalTrouble,
     ...(closure && { closure }),
     isHub: false,
-    isFiscalHub: () => iAmFiscalHub(db, locationId, terminalId),
+    isFiscalHub: () => isFiscalHubDevice(db, locationId, terminalId),
     get fiscalPrinters() {
       return printersIDrive(db, locationId, terminalId);
     },

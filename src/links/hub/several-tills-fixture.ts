@@ -19,9 +19,9 @@ const USER = 'marta';
 export const PIZZA_CENTS = 750;
 
 /** A till of the osteria by the port, with its own file and its own link. As many as you like run in one process. */
-export async function openLinkedTill(world: World, terminalId: string) {
+export async function openLinkedTill(world: World, terminalId: string, deviceId = `${terminalId} device`) {
   const db = openTillDb(':memory:');
-  const link = linkedTill(world, USER, `${terminalId} device`);
+  const link = linkedTill(world, USER, deviceId);
   const { executor, manager } = link;
   const till = { locationId: LOCATION, terminalId };
   writeSessionChoice(db, { ...till, menuId: 'menu' });

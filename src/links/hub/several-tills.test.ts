@@ -2,10 +2,11 @@ import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { startWorld } from '../../../dev/world';
 import type { World } from '../../../dev/world';
 import { onCloudNews } from '../../api/cloud-line';
-import { PosTransferLocationHubDocument } from '../../api/operations/orders/claims';
+import { PosClaimTerminalDocument, PosTransferLocationHubDocument } from '../../api/operations/orders/claims';
 import { standstillAlerts } from '../../hub/alerts/standstill-alerts';
 import { log } from '../../platform/log';
 import { ledgerEntry } from '../../print/ledger/ledger-reads';
+import { writeTerminalClaimLost } from '../../store/settings/session-choice';
 import { presenceHeardOf } from '../hub-presence';
 import type { HubPresenceSample } from '../hub-presence';
 import type { HubDeps } from './hub-deps';
@@ -162,6 +163,36 @@ it('prints nothing twice that the hub sold and printed without a line', async ()
   await expect.poll(() => drivesPrinters(counter)).toBe(true);
   await expect.poll(() => isLinked(counter)).toBe(true);
   await expect.poll(() => drivesPrinters(bar)).toBe(false);
+});
+
+it('prints nothing twice that a device sold without a line before another took its place, nor when it comes back', async () => {
+  const claimFor = ({ executor }: LinkedTill, deviceId: string) =>
+    executor.execute(PosClaimTerminalDocument, {
+      input: { locationId: 'porto', terminalId: COUNTER, deviceId, deviceLabel: deviceId, takeOver: true },
+    });
+  counter.line.isCut = true;
+  world.broker.faults.cut(COUNTER);
+  serve(counter);
+  await expect.poll(() => paper().receipts.length).toBe(tables);
+  const spare = await openLinkedTill(world, COUNTER, 'spare');
+  await claimFor(spare, 'spare');
+  await expect.poll(() => isLinked(spare)).toBe(true);
+  serve(spare);
+
+  counter.line.isCut = false;
+  counter.manager.reconnectNow('line-back');
+  counter.app().engine.kick();
+  await expect.poll(() => counter.manager.state.get().claimLost).toMatchObject({ deviceLabel: 'spare' });
+  writeTerminalClaimLost(counter.db, true);
+  // Whoever still pays here is owed a receipt by the other.
+  serve(counter);
+  await allIsOut();
+
+  spare.kill();
+  await claimFor(counter, `${COUNTER} device`);
+  writeTerminalClaimLost(counter.db, false);
+  counter.manager.resumeAfterClaim();
+  await expect.poll(() => isLinked(counter)).toBe(true);
 });
 
 it('prints at the new hub what the old one never took', async () => {

@@ -261,6 +261,11 @@ describe('when a mother till never comes back', () => {
     await Promise.all([house.mother.stop(), house.pass(100)]);
     house.cutInternet(false);
   };
+  /** Another device has her place. */
+  function forgetAll(db: LocalDb): void {
+    for (const table of ['work_order_item', 'work_order', 'server_order_snapshot', 'outbox_command', 'printed_command'])
+      db.run(`DELETE FROM ${table}`);
+  }
   const inCloud = (id: string) => house.cloud.state.orderLines.get(id)?.status;
 
   it('opens the table in the cloud that only she knew', async () => {
@@ -291,7 +296,7 @@ describe('when a mother till never comes back', () => {
     doSubmitOrder(waiter, orderId);
     await tellMother();
     await Promise.all([mother.stop(), house.pass(100)]);
-    for (const table of ['work_order', 'outbox_command', 'printed_command']) mother.db.run(`DELETE FROM ${table}`);
+    forgetAll(mother.db);
     house.startMother();
     expect(await house.until(isLinked)).toBe(true);
     await house.pass(5000);
@@ -305,6 +310,46 @@ describe('when a mother till never comes back', () => {
     await house.pass(1000);
     expect([cookedId, laterId].map(inCloud)).toEqual(['fired', 'fired']);
     expect(dishesOf(kitchen)).toEqual(['Insalata verde', 'Patate fritte']);
+  });
+
+  it.each([
+    ['that it lacks, and brings it onto the bill', false, false],
+    ['that the cooks have already, and has nobody cook it again', true, false],
+    ['that was taken off, and leaves it off', true, true],
+  ])('tells the device in her place of a dish %s', async (_what, isKnown, isOff) => {
+    const { mother, kitchen, cloud } = house;
+    expect(await house.until(isLinked)).toBe(true);
+    const orderId = openTable('porto-tavolo-1');
+    await tellMother();
+    expect(await house.until(isSent)).toBe(true);
+    house.cutInternet(!isKnown);
+    const dishId = addDish(waiter, orderId, 'Patate fritte');
+    await tellMother();
+    if (isKnown) expect(await house.until(isSent)).toBe(true);
+    house.cutInternet(!isOff);
+    doSubmitOrder(waiter, orderId);
+    await tellMother();
+    house.handheld.device.setFault('out of reach');
+    if (isOff) {
+      expect(await house.until(isSent)).toBe(true);
+      doRemoveOrderItem(mother.db, { orderId, itemId: dishId });
+      mother.engine.kick();
+      expect(await house.until(isSent)).toBe(true);
+    }
+    await Promise.all([mother.stop(), house.pass(100)]);
+    forgetAll(mother.db);
+    house.cutInternet(false);
+    expect(await house.until(() => readOrder(mother.db, orderId) !== null)).toBe(true);
+    house.startMother();
+    house.handheld.device.setFault(null);
+    expect(await house.until(isLinked)).toBe(true);
+    await house.pass(10_000);
+    expect(await house.until(isSent)).toBe(true);
+    await house.pass(5000);
+    const status = isOff ? 'deleted' : 'fired';
+    expect(cloud.state.orderLines.get(dishId)?.status).toBe(status);
+    for (const { db } of [mother, house.handheld]) expect(readItem(db, dishId)?.status ?? 'deleted').toBe(status);
+    expect(dishesOf(kitchen)).toEqual(['Patate fritte']);
   });
 
   it('brings the dishes onto the bill that only she knew, though nobody orders any more', async () => {

@@ -5,7 +5,7 @@ import type { LocalDb } from '../../store/local-db';
 import { attachServerContactRecorder, noteServerDate } from '../../store/server-clock';
 import { noteFormerHub, noteFormerHubHeard } from '../../store/settings/former-hubs';
 import { writeTerminalClaimLost, writeTerminalTakenOver } from '../../store/settings/session-choice';
-import { newFiscalTill, receiptOf, setHub, setPrinters, TILL, voidOf } from '../fiscal/fiscal-fixtures';
+import { newFiscalTill, receiptPaidHere, setHub, setPrinters, TILL, voidOf } from '../fiscal/fiscal-fixtures';
 import { ledgerEntry } from '../ledger/ledger-reads';
 import { createPrintStack, type PrintStack } from '../stack/print-stack';
 import { adapterOf, createPaperRt, type PaperRt } from './closure-fixtures';
@@ -82,7 +82,7 @@ afterEach(() => {
 
 async function sell(id: string): Promise<void> {
   vi.setSystemTime(Date.now() + 1000);
-  stack.emitReceipt({ ...receiptOf(id), jobAt: new Date().toISOString() });
+  stack.emitReceipt({ ...receiptPaidHere(db, id), jobAt: new Date().toISOString() });
   await rest();
   await ticks();
 }
@@ -281,7 +281,7 @@ it('prints what waited for a first look at the printers, though the closure was 
 
 it('prints what waited for a first look at the printers, though another device has taken the till meanwhile', async () => {
   startTill();
-  stack.emitReceipt(receiptOf('breakfast'));
+  stack.emitReceipt(receiptPaidHere(db, 'breakfast'));
   await rest();
   expect(statusOf('breakfast')).toBe('queued');
   writeTerminalClaimLost(db, true);
@@ -314,7 +314,7 @@ describe('a receipt that nobody is sure of', () => {
     await sell('before');
     itIs('20:30');
     rt.loses = 'answer';
-    stack.emitReceipt(receiptOf('dinner'));
+    stack.emitReceipt(receiptPaidHere(db, 'dinner'));
     await rest();
     await close();
     await ticks(40);

@@ -3,6 +3,7 @@ import { replaceCatalog } from '../../store/catalogue/catalogue-store';
 import type { CatalogFiscalPrinter } from '../../store/catalogue/records';
 import { openTillDb } from '../../store/db/open-till';
 import type { LocalDb } from '../../store/local-db';
+import { takePayment } from '../../store/payments/payment-fixtures';
 import { queuedInLane } from '../../sync/outbox/queue/outbox-queries';
 import type { HubEntry } from '../stack/hub-entry';
 
@@ -64,6 +65,12 @@ export function receiptOf(
     jobAt: AT,
     error: null,
   };
+}
+
+/** The same, for money that this till has taken. */
+export function receiptPaidHere(db: LocalDb, ...receipt: Parameters<typeof receiptOf>): HubEntry {
+  takePayment(db, receipt[0], { locationId: TILL.locationId });
+  return receiptOf(...receipt);
 }
 
 export const voidOf = (paymentId: string, payload: object = {}): HubEntry => ({

@@ -13,7 +13,17 @@ import { ledgerEntry } from '../ledger/ledger-reads';
 import { createPrintStack, type PrintStack } from '../stack/print-stack';
 import type { PrintStackDeps } from '../stack/print-stack-deps';
 import { readUnsettledJobs } from '../unsettled/unsettled-jobs';
-import { AT, newFiscalTill, receiptOf, reportsOf, setHub, setPrinters, TILL, voidOf } from './fiscal-fixtures';
+import {
+  AT,
+  newFiscalTill,
+  receiptOf,
+  reportsOf,
+  setHub,
+  setPrinters,
+  TILL,
+  voidOf,
+  receiptPaidHere,
+} from './fiscal-fixtures';
 
 let printer: FiscalPrinter;
 let db: LocalDb;
@@ -57,8 +67,8 @@ const printsInTime = (id: string) =>
   });
 
 it('prints a receipt and its void, and reports the numbers of both', async () => {
-  expect(stack.emitReceipt(receiptOf('dinner'))).toEqual({ status: 'queued', printerId: 'rt' });
-  expect(stack.emitReceipt(receiptOf('dinner'))).toEqual({ status: 'already_known' });
+  expect(stack.emitReceipt(receiptPaidHere(db, 'dinner'))).toEqual({ status: 'queued', printerId: 'rt' });
+  expect(stack.emitReceipt(receiptPaidHere(db, 'dinner'))).toEqual({ status: 'already_known' });
   await settled('dinner', 'completed');
   const cancelled = voidOf('dinner');
   stack.ledger.upsertQueued(cancelled);
@@ -151,14 +161,14 @@ describe('a document that went wrong', () => {
   ])('%s: ends settled and never prints by itself again', async (_name, { goesWrong, lotteryCode, ...expected }) => {
     if (typeof goesWrong === 'function') goesWrong();
     else printer.next(goesWrong);
-    stack.emitReceipt(receiptOf('dinner', { lotteryCode }));
+    stack.emitReceipt(receiptPaidHere(db, 'dinner', { lotteryCode }));
     await settled('dinner', expected.ends);
     expect(ledgerEntry(db, 'dinner')!.error).toMatch(expected.error);
     expect(reportsOf(db, 'dinner')).toEqual([SENT, expected.report]);
 
     // The next guest's receipt comes out as soon as the printer is well again.
     printer.state.paper = 'ok';
-    stack.emitReceipt(receiptOf('next'));
+    stack.emitReceipt(receiptPaidHere(db, 'next'));
     await printsInTime('next');
     expect(printer.memory.documents).toHaveLength(expected.onPaper + 1);
     expect(statusOf('dinner')).toBe(expected.ends);
@@ -168,7 +178,7 @@ describe('a document that went wrong', () => {
 it('keeps what it can’t print for a printer that is off, and prints it once when that is back', async () => {
   const { port } = printer;
   await printer.stop();
-  stack.emitReceipt(receiptOf('dinner'));
+  stack.emitReceipt(receiptPaidHere(db, 'dinner'));
   await vi.waitFor(() => expect(ledgerEntry(db, 'dinner')!.error).toMatch(/Stampante non raggiungibile/));
   expect(stack.queue.snapshot().fiscal).toEqual({ waiting: 1, unreachable: true });
   expect([statusOf('dinner'), reportsOf(db, 'dinner')]).toEqual(['queued', []]);
@@ -188,9 +198,9 @@ it('tells of the receipts that wait for paper, and prints them when it is there'
       heldUp: stack.queue.heldUp(),
     }).map(({ id, problem }) => [id, problem]);
   printer.state.paper = 'out';
-  stack.emitReceipt(receiptOf('dinner'));
+  stack.emitReceipt(receiptPaidHere(db, 'dinner'));
   await settled('dinner', 'needs_check');
-  stack.emitReceipt(receiptOf('next'));
+  stack.emitReceipt(receiptPaidHere(db, 'next'));
   expect(told()).toContainEqual(['next', expect.stringMatching(/^«rt»: carta finita\. /)]);
 
   printer.state.paper = 'ok';
@@ -200,9 +210,9 @@ it('tells of the receipts that wait for paper, and prints them when it is there'
 
 it('lets go of what waits for its printer as soon as another till has become the hub', async () => {
   printer.state.paper = 'out';
-  stack.emitReceipt(receiptOf('dinner'));
+  stack.emitReceipt(receiptPaidHere(db, 'dinner'));
   await settled('dinner', 'needs_check');
-  stack.emitReceipt(receiptOf('next'));
+  stack.emitReceipt(receiptPaidHere(db, 'next'));
   await vi.waitFor(() => expect(stack.queue.snapshot()).toMatchObject({ running: 0, fiscal: { waiting: 1 } }));
   // Whatever the refusal has set off is over.
   await new Promise((resolve) => setTimeout(resolve, 50));
@@ -218,7 +228,7 @@ it('leaves to a person what was at the printer when the till went dark', async (
   const folder = mkdtempSync(join(tmpdir(), 'till-'));
   // What a process leaves behind that is killed between the paper and the answer.
   onPaper.mockImplementationOnce(() => db.exec(`VACUUM INTO '${join(folder, TILL_DATABASE)}'`));
-  stack.emitReceipt(receiptOf('dinner'));
+  stack.emitReceipt(receiptPaidHere(db, 'dinner'));
   await settled('dinner', 'completed');
   stack.stop();
 
@@ -226,7 +236,7 @@ it('leaves to a person what was at the printer when the till went dark', async (
   const restarted = openStack(db);
   expect(ledgerEntry(db, 'dinner')).toMatchObject({ status: 'needs_check', error: 'interrupted_at_shutdown' });
   expect(reportsOf(db, 'dinner')).toEqual([SENT, 'uncertain: interrupted']);
-  restarted.emitReceipt(receiptOf('next'));
+  restarted.emitReceipt(receiptPaidHere(db, 'next'));
   await settled('next', 'completed');
   expect(printer.memory.documents).toHaveLength(2);
   db.close();
@@ -246,7 +256,7 @@ it.each([
   }
   stack.stop();
   const losing = openStack(db, { createAdapter: () => new LosingAdapter() });
-  losing.emitReceipt(receiptOf('dinner'));
+  losing.emitReceipt(receiptPaidHere(db, 'dinner'));
   for (let lostTry = 1; lostTry <= 3; lostTry++) {
     await vi.waitFor(() => expect([tries, statusOf('dinner')]).toEqual([lostTry, 'queued']));
     tenSecondsLater();
@@ -262,9 +272,9 @@ it('gives a printer that can’t say how it is another try after a refusal', asy
   stack.stop();
   const speechless = openStack(db, { createAdapter: () => new SpeechlessAdapter() });
   printer.next({ kind: 'refused', status: 3 });
-  speechless.emitReceipt(receiptOf('dinner'));
+  speechless.emitReceipt(receiptPaidHere(db, 'dinner'));
   await settled('dinner', 'failed');
-  speechless.emitReceipt(receiptOf('coffee'));
+  speechless.emitReceipt(receiptPaidHere(db, 'coffee'));
   await printsInTime('coffee');
 });
 

@@ -11,7 +11,7 @@ import { PRINT_LEDGER_MARKS } from '../ledger/upload-answers';
 import { createPrintStack, type PrintStack } from '../stack/print-stack';
 import type { HealthPatch, PrintStackDeps } from '../stack/print-stack-deps';
 import { recentDigitalCopyFailures } from './digital-copies/digital-copies';
-import { AT, newFiscalTill, receiptOf, setPrinters, TILL, voidOf } from './fiscal-fixtures';
+import { AT, newFiscalTill, receiptOf, receiptPaidHere, setPrinters, TILL, voidOf } from './fiscal-fixtures';
 
 let printer: FiscalPrinter;
 let db: LocalDb;
@@ -63,7 +63,7 @@ const setUp = (changes: Partial<CatalogFiscalPrinter>) =>
   setPrinters(db, [{ id: 'rt', name: 'Banco', port: printer.port, ...changes }]);
 
 async function prints(id: string, status = 'completed'): Promise<void> {
-  stack.emitReceipt({ ...receiptOf(id), jobAt: new Date(now).toISOString() });
+  stack.emitReceipt({ ...receiptPaidHere(db, id), jobAt: new Date(now).toISOString() });
   await vi.waitFor(() => expect(ledgerEntry(db, id)!.status).toBe(status));
 }
 
@@ -274,7 +274,7 @@ it('knows how its printers are, and asks silent ones less and less', async () =>
   ]);
 
   await printer.switchOff();
-  stack.emitReceipt(receiptOf('later'));
+  stack.emitReceipt(receiptPaidHere(db, 'later'));
   await vi.waitFor(() => expect(stack.queue.snapshot().fiscal.unreachable).toBe(true));
   const asked = vi.spyOn(EpsonAdapter.prototype, 'connect');
   for (let seconds = 0; seconds < 180; seconds += 10) {

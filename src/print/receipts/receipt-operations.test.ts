@@ -4,9 +4,20 @@ import { log } from '../../platform/log';
 import type { FiscalAdapter } from '../../printers/fiscal/fiscal-adapter';
 import { replaceCatalog } from '../../store/catalogue/catalogue-store';
 import type { LocalDb } from '../../store/local-db';
-import { AT, newFiscalTill, receiptOf, setPrinters, TILL, voidOf } from '../fiscal/fiscal-fixtures';
+import { noteTakeOver, writeTerminalClaimLost } from '../../store/settings/session-choice';
+import {
+  AT,
+  newFiscalTill,
+  receiptOf,
+  receiptPaidHere,
+  setHub,
+  setPrinters,
+  TILL,
+  voidOf,
+} from '../fiscal/fiscal-fixtures';
 import { ledgerMarkFailed } from '../ledger/ledger-moves';
 import { ledgerEntry } from '../ledger/ledger-reads';
+import { owedReceipts } from '../ledger/owed-receipts';
 import { recordJob } from '../ledger/record-job';
 import type { HubEntry } from '../stack/hub-entry';
 import { createPrintStack, type PrintStack } from '../stack/print-stack';
@@ -18,6 +29,7 @@ let db: LocalDb;
 /** What came out: the lottery code of each receipt. */
 let paper: (string | undefined)[];
 const server = {
+  withoutNumber: vi.fn<ReceiptServer['withoutNumber']>(),
   receiptStates: vi.fn<ReceiptServer['receiptStates']>(),
   reprint: vi.fn<ReceiptServer['reprint']>(),
   discard: vi.fn<ReceiptServer['discard']>(),
@@ -46,7 +58,7 @@ const known = (paymentId: string, facts: Partial<ServerReceipt>): ServerReceipt 
 });
 const allowed = async () => ({ outcome: 'row', receipt: known('dinner', { printerFailure: 'refused' }) }) as const;
 
-function openTill({ minutesLater = 0, isOnline = true } = {}): PrintStack {
+function openTill({ minutesLater = 0, isOnline = true, terminalId = TILL.terminalId } = {}): PrintStack {
   const adapter: Partial<FiscalAdapter> = {
     connect: async () => {},
     disconnect: async () => {},
@@ -56,7 +68,7 @@ function openTill({ minutesLater = 0, isOnline = true } = {}): PrintStack {
       return { success: true, at: AT, ...numbers, printerSerialNumber };
     },
   };
-  return createPrintStack(db, TILL.locationId, TILL.terminalId, {
+  return createPrintStack(db, TILL.locationId, terminalId, {
     send: async () => ({ ok: true }),
     now: () => new Date(Date.parse(AT) + minutesLater * 60_000),
     createAdapter: () => adapter as FiscalAdapter,
@@ -171,7 +183,7 @@ describe('receipts left to the hub', () => {
     db = newFiscalTill([{ id: 'rt', terminalId: TILL.terminalId }], { hub: 'bar' });
     till = openTill();
     till.queue.pause();
-    for (const id of ['a', 'b', 'c']) till.emitReceipt(receiptOf(id));
+    for (const id of ['a', 'b', 'c']) till.emitReceipt(receiptPaidHere(db, id));
   });
 
   it('print here when the hub won’t have them', async () => {
@@ -250,6 +262,27 @@ describe('receipts left to the hub', () => {
     expect(paper).toHaveLength(2);
   });
 
+  it('stay in view where another device has taken this very hub, until the cloud says that they came out', async () => {
+    setHub(db, TILL.terminalId);
+    writeTerminalClaimLost(db, true);
+    server.rerouteToHub.mockResolvedValue(['a']);
+    expect(await till.receipts.reroute(['a'])).toMatchObject({
+      ok: true,
+      text: expect.stringMatching(/resta in vista/),
+    });
+    till.queue.resume();
+    expect([await till.receipts.reconcile(), statusOf('a')]).toEqual([1, 'failed']);
+    server.receiptStates.mockResolvedValue([known('a', { status: 'issued', ...NUMBERS })]);
+    expect([await till.receipts.reconcile(), statusOf('a')]).toEqual([0, 'completed']);
+  });
+
+  it('go by the name of the till that was paid, which this device was before', async () => {
+    server.rerouteToHub.mockResolvedValue(['a']);
+    till.stop();
+    await openTill({ terminalId: 'veranda' }).receipts.reroute(['a']);
+    expect(server.rerouteToHub).toHaveBeenCalledWith(expect.objectContaining({ terminalId: TILL.terminalId }));
+  });
+
   it('print nowhere else when the till goes dark before the answer', async () => {
     server.rerouteToHub.mockReturnValue(new Promise(() => {}));
     void till.receipts.reroute(['a', 'b', 'c']);
@@ -291,6 +324,35 @@ describe('the round with the cloud', () => {
     expect(server.receiptStates.mock.calls.map(([, asked]) => asked.length)).toEqual([100, 100, 50]);
     expect(ids.filter((id) => statusOf(id) === 'failed')).toEqual(['p7']);
   });
+});
+
+it('tells whoever takes a till over of the receipts that the device before had taken on, until they are out', async () => {
+  noteTakeOver(db, new Date().toISOString());
+  recordJob(db, receiptOf('known'));
+  const minutesAgo = (minutes: number) => new Date(Date.now() - minutes * 60_000).toISOString();
+  server.withoutNumber.mockResolvedValue(
+    [
+      ['hers', 10],
+      ['known', 10],
+      ['mine', -1],
+      ['last week’s', 10_000],
+    ].map(([paymentId, minutes]) => ({
+      paymentId: String(paymentId),
+      amountCents: 1700,
+      createdAt: minutesAgo(Number(minutes)),
+    })),
+  );
+  const { receipts } = openTill();
+  const told = async () => {
+    await receipts.reconcile();
+    return owedReceipts(db).map(({ id }) => id);
+  };
+  expect(await told()).toEqual([]);
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 5 * 60_000 });
+  expect(await told()).toEqual(['hers']);
+  server.receiptStates.mockResolvedValue([known('hers', { status: 'issued', ...NUMBERS })]);
+  expect(await told()).toEqual([]);
+  vi.useRealTimers();
 });
 
 describe('a receipt of the location where this till was before', () => {

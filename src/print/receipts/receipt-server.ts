@@ -1,4 +1,5 @@
 import { GraphqlRequestError, type GraphqlExecutor } from '../../api/graphql-executor';
+import { PosReceiptsDocument } from '../../api/operations/customers/document-lists';
 import {
   PosDiscardReceiptDocument,
   PosReceiptsByPaymentsDocument,
@@ -9,6 +10,9 @@ import { ReceiptServerRefusal, type ReceiptServer } from '../stack/print-stack-d
 
 export const SERVER_SILENT_TEXT = 'Brimel non risponde: riprova quando la cassa è in linea';
 export const REPRINT_OFFLINE_TEXT = 'serve la connessione per ristampare';
+
+/** A busy evening's. */
+const LATEST = 100;
 
 const REFUSALS: Partial<Record<string, string>> = {
   receipt_not_discardable:
@@ -40,6 +44,12 @@ export function createReceiptServer({ execute }: GraphqlExecutor): ReceiptServer
   return {
     receiptStates: async (locationId, paymentIds) =>
       (await ask(PosReceiptsByPaymentsDocument, { locationId, paymentIds })).receiptsByPayments,
+    async withoutNumber(locationId) {
+      const { receipts } = await ask(PosReceiptsDocument, { locationId, filter: null, after: null, first: LATEST });
+      return receipts.nodes
+        .map(({ receipt }) => receipt)
+        .filter(({ fiscalNumber, voidedAt }) => fiscalNumber === null && voidedAt === null);
+    },
     async reprint(input) {
       try {
         return { outcome: 'row', receipt: (await execute(PosReprintReceiptDocument, { input })).reprintReceipt };

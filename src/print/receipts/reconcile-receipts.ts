@@ -1,7 +1,7 @@
 import type { ServerReceipt } from '../../api/operations/payments/receipts';
 import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
-import { iAmFiscalHub } from '../../store/catalogue/readers/tills';
+import { isFiscalHubDevice } from '../../store/catalogue/readers/tills';
 import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import { serverReceiptAmong, serverStatusOf } from '../fiscal/admission/old-document';
 import { isFromElsewhere, jobLocationOf } from '../fiscal/job-location';
@@ -12,6 +12,7 @@ import { closeFromServer } from '../stack/close-from-server';
 import { takeUpLooseJobs } from '../stack/recover-ledger';
 import type { ReceiptServer } from '../stack/print-stack-deps';
 import type { StackCore } from '../stack/stack-core';
+import { noteReceiptsTakenOver, settleOwedReceipts } from './receipts-taken-over';
 
 /** How often somebody should ask for it. */
 export const RECEIPT_RECONCILE_INTERVAL_MS = 300_000;
@@ -36,13 +37,19 @@ export function createReconciliation(core: StackCore): () => Promise<number> {
   async function reconcile(): Promise<number> {
     if (isStopped()) return 0;
     try {
-      if (iAmFiscalHub(db, locationId, terminalId)) ledgerTakeBackRerouted(db, locationId);
+      if (isFiscalHubDevice(db, locationId, terminalId)) ledgerTakeBackRerouted(db, locationId);
       takeUpLooseJobs(core);
-      if (server) await closeEnded(server);
+      if (server) await askCloud(server);
     } catch (error) {
       log.warn('stampa fiscale: giro col server non riuscito', messageOf(error));
     }
     return onceDiskIsWell(() => openDocuments().length);
+  }
+
+  async function askCloud(cloud: ReceiptServer): Promise<void> {
+    await closeEnded(cloud);
+    await settleOwedReceipts(core, cloud);
+    await noteReceiptsTakenOver(core, cloud);
   }
 
   async function closeEnded(cloud: ReceiptServer): Promise<void> {

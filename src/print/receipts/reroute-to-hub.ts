@@ -2,7 +2,8 @@ import { counted } from '../../domain/counted';
 import { messageOf } from '../../domain/message-of';
 import { paymentTerminalIdOf } from '../../domain/payments/receipt-job/read-payload';
 import { log } from '../../platform/log';
-import { iAmFiscalHub } from '../../store/catalogue/readers/tills';
+import { isFiscalHubDevice, readLocationHub } from '../../store/catalogue/readers/tills';
+import { readLocalPayment } from '../../store/payments/local-payment';
 import { elsewhereText, jobLocationOf } from '../fiscal/job-location';
 import type { FiscalQueue } from '../fiscal/queue/fiscal-queue';
 import { isUploadableKind, type PrintLedgerEntry, type PrintLedgerStatus } from '../ledger/ledger-entry';
@@ -26,6 +27,8 @@ interface Taken {
   hold: JobHold;
 }
 
+const UNTIL_PRINTED_TEXT = 'resta in vista qui finché non risulta uscito';
+
 /** Leaves receipts of this till to the location's fiscal hub. */
 export function createReroute(core: StackCore, withdraw: FiscalQueue['withdraw']) {
   const { db, locationId, terminalId, server, holders, enqueue } = core;
@@ -41,9 +44,15 @@ export function createReroute(core: StackCore, withdraw: FiscalQueue['withdraw']
   }
 
   const ownerOf = ({ payload }: PrintLedgerEntry) => jobLocationOf(payload) ?? locationId;
-  /** The till that this device is at the location, or was there: the cloud knows the receipt by it. */
-  const tillAt = ({ payload }: PrintLedgerEntry, owner: string) =>
-    owner === locationId ? terminalId : (paymentTerminalIdOf(payload) ?? terminalId);
+  /** The till that this device is at the location, or was when it took the money: the cloud knows the receipt by it. */
+  const tillAt = ({ subjectId, payload }: PrintLedgerEntry, owner: string) =>
+    owner === locationId && readLocalPayment(db, subjectId) === null
+      ? terminalId
+      : (paymentTerminalIdOf(payload) ?? terminalId);
+
+  /** That till is the hub, and another device's now, or nobody's. */
+  const isLeftToSuccessor = (document: PrintLedgerEntry, owner: string) =>
+    readLocationHub(db, owner)?.fiscalHubTerminalId === tillAt(document, owner);
 
   async function handOver(cloud: ReceiptServer, taken: readonly PrintLedgerEntry[]): Promise<Handover> {
     const owner = ownerOf(taken[0]!);
@@ -81,14 +90,16 @@ export function createReroute(core: StackCore, withdraw: FiscalQueue['withdraw']
     const documents = [...new Set(ids)].flatMap((id) => ledgerEntry(db, id) ?? []);
     const [first] = documents;
     const owner = first ? ownerOf(first) : locationId;
-    if (iAmFiscalHub(db, owner, first ? tillAt(first, owner) : terminalId)) {
-      return refused(owner === locationId ? 'questa cassa è l’hub fiscale: stampa da qui' : elsewhereText(db, first!));
-    }
+    const isHubHere = owner === locationId && isFiscalHubDevice(db, locationId, terminalId);
+    if (isHubHere) return refused('questa cassa è l’hub fiscale: stampa da qui');
+    if (owner !== locationId && isLeftToSuccessor(first!, owner)) return refused(elsewhereText(db, first!));
     if (!server) return refused(SERVER_SILENT_TEXT);
 
+    const isOfFirst = (document: PrintLedgerEntry) =>
+      ownerOf(document) === owner && tillAt(document, owner) === tillAt(first!, owner);
     const attempts = documents
       .filter(({ kind }) => isUploadableKind(kind))
-      .map((document) => (ownerOf(document) === owner ? take(document) : null));
+      .map((document) => (isOfFirst(document) ? take(document) : null));
     const held = attempts.filter((attempt) => attempt !== null && attempt !== 'printing');
     const taken = held.map(({ document }) => document);
     if (taken.length === 0) {
@@ -97,8 +108,11 @@ export function createReroute(core: StackCore, withdraw: FiscalQueue['withdraw']
     }
 
     const { moved, others, error } = await handOver(server, taken);
+    // For the cloud it was the hub's before, and whether that prints it nobody has said.
+    const staysInView = isLeftToSuccessor(taken[0]!, owner);
     const isMoved = ({ id, subjectId }: PrintLedgerEntry) =>
-      moved.includes(subjectId) && noteLedger('markRerouted', () => ledgerMarkRerouted(db, id)) === true;
+      moved.includes(subjectId) &&
+      (staysInView || noteLedger('markRerouted', () => ledgerMarkRerouted(db, id)) === true);
     const left = taken.filter((document) => !isMoved(document));
     for (const { hold } of held) holders.release(hold);
     if (others === 'kept') left.forEach(keep);
@@ -106,7 +120,8 @@ export function createReroute(core: StackCore, withdraw: FiscalQueue['withdraw']
 
     const movedCount = taken.length - left.length;
     const leftCount = attempts.length - movedCount;
-    const text = counted(movedCount, 'documento passato all’hub', 'documenti passati all’hub');
+    const movedText = counted(movedCount, 'documento passato all’hub', 'documenti passati all’hub');
+    const text = staysInView && movedCount > 0 ? `${movedText}: ${UNTIL_PRINTED_TEXT}` : movedText;
     if (leftCount === 0) return done(text);
     return refused(`${text}, ${counted(leftCount, 'non spostato', 'non spostati')}`);
   };

@@ -8,7 +8,7 @@ import { openTillDb } from '../../store/db/open-till';
 import { SETTING_KEYS } from '../../store/settings/setting-keys';
 import { writeSetting } from '../../store/settings/settings';
 import { createPaperRt } from '../closure/closure-fixtures';
-import { AT, receiptOf, reportsOf, setPrinters, TILL } from '../fiscal/fiscal-fixtures';
+import { AT, receiptPaidHere, reportsOf, setPrinters, TILL } from '../fiscal/fiscal-fixtures';
 import { startPrinterProbes } from '../fiscal/probes/start-printer-probes';
 import { ledgerEntry } from '../ledger/ledger-reads';
 import { createPrintStack } from './print-stack';
@@ -70,7 +70,7 @@ it('prints every receipt and every dish once, whichever statement fails', async 
         },
       });
       const stopProbes = startPrinterProbes(stack);
-      untilStored(() => db.transaction(() => stack.emitReceipt(receiptOf('dinner'))));
+      untilStored(() => db.transaction(() => stack.emitReceipt(receiptPaidHere(db, 'dinner'))));
       untilStored(() => db.transaction(() => stack.printTicket(TICKET)));
       await vi.advanceTimersByTimeAsync(60_000);
       void stack.receipts.reconcile();

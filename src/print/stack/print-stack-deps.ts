@@ -36,8 +36,16 @@ export interface PrintStackDeps {
 /** What the cloud hears of a fiscal printer: only what has changed. */
 export type HealthPatch = Omit<FiscalPrinterHealthInput, 'locationId' | 'printerId'>;
 
+export interface UnnumberedReceipt {
+  paymentId: string;
+  amountCents: number;
+  createdAt: string;
+}
+
 /** What the cloud knows of fiscal documents, and decides about those that didn't print. Its errors are for the operator. */
 export interface ReceiptServer {
+  /** The latest of the location that have no number yet. */
+  withoutNumber(locationId: string): Promise<readonly UnnumberedReceipt[]>;
   receiptStates(locationId: string, paymentIds: readonly string[]): Promise<readonly ServerReceipt[]>;
   /** Whether the till may print the document again. */
   reprint(

@@ -9,7 +9,7 @@ import { attachServerContactRecorder, noteServerDate } from '../../store/server-
 import { SETTING_KEYS } from '../../store/settings/setting-keys';
 import { writeSetting } from '../../store/settings/settings';
 import { createPaperRt } from '../closure/closure-fixtures';
-import { AT, receiptOf, setPrinters, TILL } from '../fiscal/fiscal-fixtures';
+import { AT, receiptOf, receiptPaidHere, setPrinters, TILL } from '../fiscal/fiscal-fixtures';
 import { recordJob } from '../ledger/record-job';
 import { ledgerEntry } from '../ledger/ledger-reads';
 import { readUnsettledJobs } from '../unsettled/unsettled-jobs';
@@ -96,7 +96,7 @@ it.each([3 * HOUR, -3 * HOUR, 10 * DAY, -10 * DAY, -EVENING])(
     startAnew(EVENING + offMs);
     isPrinterOn = false;
     stack.printTicket(ticket('pizza'));
-    stack.emitReceipt({ ...receiptOf('dinner'), jobAt: new Date().toISOString() });
+    stack.emitReceipt({ ...receiptPaidHere(db, 'dinner'), jobAt: new Date().toISOString() });
     await vi.advanceTimersByTimeAsync(60_000);
     vi.setSystemTime(EVENING + 60_000);
     answer(EVENING + 60_000);

@@ -3,7 +3,7 @@ import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
 import { useOneAtATime } from '../../ui/use-one-at-a-time';
 import { useStored } from '../../ui/use-stored';
-import { iAmFiscalHub } from '../../store/catalogue/readers/tills';
+import { isFiscalHubDevice } from '../../store/catalogue/readers/tills';
 import type { LocalDb } from '../../store/local-db';
 import { readSelectedLocationId, readSelectedTerminalId } from '../../store/settings/session-choice';
 import type { AlertEntry } from '../../ui/alerts/alert-entry';
@@ -27,7 +27,7 @@ interface Printing {
 
 function readJobs({ db, stack }: Printing): UnsettledJob[] {
   const locationId = readSelectedLocationId(db) ?? '';
-  const isFiscalHub = iAmFiscalHub(db, locationId, readSelectedTerminalId(db) ?? '');
+  const isFiscalHub = isFiscalHubDevice(db, locationId, readSelectedTerminalId(db) ?? '');
   return readUnsettledJobs(db, {
     locationId,
     fiscalTrouble: stack.fiscalTrouble(),

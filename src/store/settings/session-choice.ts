@@ -55,5 +55,16 @@ export const writeTerminalClaimLost = (db: LocalDb, lost: boolean) =>
 
 /** Whether this till was taken from another device, and nobody has looked yet at what that one printed. */
 export const readTerminalTakenOver = (db: LocalDb) => readFlag(db, SETTING_KEYS.terminalTakenOver);
+/** Until when another device, which this till was taken from, may have taken on receipts: null once they have been looked for. */
+export const readReceiptsTakenOverAt = (db: LocalDb) => readSetting(db, SETTING_KEYS.receiptsTakenOverAt);
+export const clearReceiptsTakenOver = (db: LocalDb) => clearSetting(db, SETTING_KEYS.receiptsTakenOverAt);
+
+/** The till is this device's from now on. */
+export const noteTakeOver = (db: LocalDb, at: string): void =>
+  db.transaction(() => {
+    writeTerminalTakenOver(db, true);
+    writeSetting(db, SETTING_KEYS.receiptsTakenOverAt, at);
+  });
+
 export const writeTerminalTakenOver = (db: LocalDb, takenOver: boolean) =>
   writeFlag(db, SETTING_KEYS.terminalTakenOver, takenOver);

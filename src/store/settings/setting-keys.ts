@@ -25,6 +25,7 @@ export const SETTING_KEYS = {
   operatorUserId: 'operatorUserId',
   terminalClaimLost: 'terminalClaimLost',
   terminalTakenOver: 'terminalTakenOver',
+  receiptsTakenOverAt: 'receiptsTakenOverAt',
   permissionsOf: 'permissionsOf',
   knownPermissionKeys: 'knownPermissionKeys',
   deviceLabel: 'deviceLabel',

@@ -14,7 +14,7 @@ const leaveTo = (db: LocalDb, terminalId: string | null, commandId: string): voi
 export const markTakenByMother = (db: LocalDb, commandId: string): void =>
   leaveTo(db, readSelectedTerminalId(db), commandId);
 
-export const MAKES_DISH: readonly string[] = ['addOrderItem', 'addFreeOrderItem', 'addOrderCourse'];
+const MAKES_DISH: readonly string[] = ['addOrderItem', 'addFreeOrderItem', 'addOrderCourse'];
 
 /**
  * What she took from here and the cloud hasn't been seen to know: the dishes by the commands that made them, and what
@@ -32,6 +32,24 @@ export function takenByMother(db: LocalDb, orderId: string) {
     for (const dishId of [input.itemIds ?? []].flat()) statuses.set(String(dishId), { status: 'fired', commandId: id });
   }
   return { made, statuses };
+}
+
+/** The commands behind it. */
+export function commandsTakenByMother(db: LocalDb, orderId: string): Set<string> {
+  const { made, statuses } = takenByMother(db, orderId);
+  return new Set([...made.values(), ...[...statuses.values()].map(({ commandId }) => commandId)]);
+}
+
+/** Those of them that a telling of the order shows nothing of. */
+export function untoldIn(db: LocalDb, { id: orderId, items }: Pick<OrderSnapshot, 'id' | 'items'>): Set<string> {
+  const told = new Map(items.map(({ id, status }) => [id, status]));
+  const { made, statuses } = takenByMother(db, orderId);
+  const isTold = (id: string, status: OrderItemStatus) =>
+    status === 'deleted' ? !told.has(id) || told.get(id) === status : told.has(id) && told.get(id) !== 'new';
+  return new Set([
+    ...[...made].flatMap(([id, commandId]) => (told.has(id) ? [] : commandId)),
+    ...[...statuses].flatMap(([id, { status, commandId }]) => (isTold(id, status) ? [] : commandId)),
+  ]);
 }
 
 /**
@@ -56,8 +74,9 @@ export function withDishesTakenByMother(db: LocalDb, snapshot: OrderSnapshot): O
   const { made, statuses } = takenByMother(db, snapshot.id);
   if (made.size + statuses.size === 0) return snapshot;
   const listed = new Set(snapshot.items.map(({ id }) => id));
+  const untold = untoldIn(db, snapshot);
   // From now on the cloud may take such a line away.
-  for (const [id, commandId] of made) if (listed.has(id)) leaveTo(db, null, commandId);
+  for (const id of commandsTakenByMother(db, snapshot.id)) if (!untold.has(id)) leaveTo(db, null, id);
 
   const here = localOrderSnapshot(db, snapshot.id, snapshot.askedAt)?.items ?? [];
   const taken = here.flatMap((line): OrderSnapshotItem[] => {

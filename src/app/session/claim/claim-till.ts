@@ -7,9 +7,10 @@ import { PosClaimTerminalDocument } from '../../../api/operations/orders/claims'
 import { onceDiskIsWell } from '../../../store/db/once-disk-is-well';
 import type { LocalDb } from '../../../store/local-db';
 import { log } from '../../../platform/log';
+import { houseInstant } from '../../../store/server-clock';
 import { terminalInUseOf } from '../../../store/session/terminal-holder';
 import type { TerminalHolder } from '../../../store/session/terminal-holder';
-import { writeTerminalClaimLost, writeTerminalTakenOver } from '../../../store/settings/session-choice';
+import { noteTakeOver, readTerminalClaimLost, writeTerminalClaimLost } from '../../../store/settings/session-choice';
 import { localDeviceLabel } from './device-label';
 
 export type ClaimOutcome =
@@ -36,7 +37,7 @@ export async function claimTill(db: LocalDb, { auth, ...claim }: ClaimRequest): 
     await executeGraphql(PosClaimTerminalDocument, { input }, auth && (await signedBy(auth)));
     // The till is this device's, whatever the disk says.
     void onceDiskIsWell(() => {
-      if (claim.takeOver) writeTerminalTakenOver(db, true);
+      if (claim.takeOver || readTerminalClaimLost(db)) noteTakeOver(db, houseInstant());
       writeTerminalClaimLost(db, false);
     });
     log.info(claim.takeOver ? 'cassa: presa da un altro dispositivo' : 'cassa: presa', claim.terminalId);

@@ -16,6 +16,9 @@ export interface TerminalInUsePrompt {
   note: string;
 }
 
+/** For the device that had the till. */
+export const TILL_TAKEN_TITLE = 'Cassa presa da un altro dispositivo';
+
 type Wording = Omit<TerminalInUsePrompt, 'kind' | 'device' | 'lastUsed'>;
 
 const WORDINGS: Record<TerminalInUsePrompt['kind'], (terminalName: string) => Wording> = {

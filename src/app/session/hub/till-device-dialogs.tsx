@@ -13,7 +13,7 @@ import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { useTill } from '../../../ui/navigation/till';
 import { claimTill, TAKE_OVER_FAILED } from '../claim/claim-till';
-import { hubTransferAuth } from '../claim/hub-transfer-auth';
+import { TILL_TAKEN_TITLE } from '../claim/in-use-prompt';
 import { promptForTill } from '../claim/prompt-for-till';
 import { TerminalInUseDialog } from '../claim/terminal-in-use-dialog';
 import { settleObjection, useObjection } from '../opened/objections';
@@ -41,7 +41,7 @@ export function TillDeviceDialogs({
 
   return (
     <>
-      <TillTakenDialog {...{ session, devices, holder, onExitSession }} />
+      <TillTakenDialog {...{ session, devices, onExitSession }} holder={isPaying ? null : holder} />
       <HubDialogs {...{ session, iot, devices }} silenced={holder !== null || isOver || isPaying} />
       <PosDialog
         visible={isOver && !isPaying}
@@ -75,20 +75,30 @@ function TillTakenDialog({ session, devices, holder, onExitSession }: TillTakenD
   }, [db, session, holder, locationId, terminalId]);
 
   const takeOver = async () => {
-    const signed = prompt?.kind === 'till' ? {} : await hubTransferAuth(locationId);
-    const outcome = signed && (await claimTill(db, { locationId, terminalId, takeOver: true, ...signed }));
-    if (!outcome) return;
+    const outcome = await claimTill(db, { locationId, terminalId, takeOver: true });
     if (outcome.kind !== 'claimed') return setError(TAKE_OVER_FAILED);
     settleObjection();
     devices.iotConnectionManager.resumeAfterClaim();
   };
 
+  // Whoever took the hub has the whole location print there: nobody is invited to take it away again in the middle of service.
+  if (prompt && prompt.kind !== 'till') {
+    return (
+      <PosDialog
+        visible
+        title={TILL_TAKEN_TITLE}
+        text={`Ora la usa ${prompt.device}, e da lì passano tutti gli scontrini della sede. Gli ordini e gli incassi fatti qui restano al sicuro.`}
+        onDismiss={onExitSession}
+        actions={<PosButton label="Scegli dove lavorare" color="secondary" onPress={onExitSession} />}
+      />
+    );
+  }
   return (
     <TerminalInUseDialog
       prompt={prompt}
       busy={busy}
       error={error}
-      tillTitle="Cassa presa da un altro dispositivo"
+      tillTitle={TILL_TAKEN_TITLE}
       onChoose={(choice) => {
         setError(null);
         if (choice === 'cancel') onExitSession();

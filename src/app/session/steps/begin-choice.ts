@@ -4,11 +4,13 @@ import { pause } from '../../../platform/pause';
 import { refreshSessionIdentity } from '../../../store/identity/session-identity-refresh';
 import { log } from '../../../platform/log';
 import { readSessionMemory } from '../../../store/session/session-memory';
+import { isSavedTill } from '../../../store/session/till-session';
 import type { TillSession } from '../../../store/session/till-session';
 import { readTerminalClaimLost } from '../../../store/settings/session-choice';
 import { hubResumeSession } from '../choice/automatic-choice';
 import { shortcutOf } from '../choice/choice-view';
 import { choiceFrom } from '../choice/session-choice';
+import { TILL_TAKEN_TITLE } from '../claim/in-use-prompt';
 import { refreshOperatorName } from '../operator';
 import { expectObjections } from '../opened/objections';
 import { askCloud } from './ask-cloud';
@@ -81,8 +83,11 @@ async function openByItself(chooser: SessionChooser): Promise<void> {
     if (session.handheld || !state.online) return enterTill(chooser, session);
     const outcome = await claimInTime(chooser, session);
     if (chooser.isTouched) return;
-    if (outcome.kind === 'in_use') askForTill(chooser, session, outcome.holder);
-    else enterTill(chooser, session);
+    if (outcome.kind !== 'in_use') return enterTill(chooser, session);
+    // Nobody has asked for the hub: it comes back only to somebody who chooses it.
+    const isHubLost = outcome.holder.fiscalHub && isSavedTill(chooser.db, session);
+    if (isHubLost) chooser.set({ message: `${TILL_TAKEN_TITLE}.` });
+    else askForTill(chooser, session, outcome.holder);
   } else {
     await resumeHub(chooser);
   }

@@ -7,6 +7,7 @@ import { openTillDb } from '../../../store/db/open-till';
 import { writeActivePermissions } from '../../../store/permissions/active-permissions';
 import { deviceWasTill, isSavedTill, saveSession } from '../../../store/session/till-session';
 import type { TillSession } from '../../../store/session/till-session';
+import { writeTerminalClaimLost } from '../../../store/settings/session-choice';
 import { SETTING_KEYS } from '../../../store/settings/setting-keys';
 import { readSetting } from '../../../store/settings/settings';
 import { NO_DEVICES } from '../../../links/till-devices';
@@ -212,6 +213,19 @@ describe('the next morning', () => {
     expect(offline.chooser.state).toMatchObject({ loading: false, online: false });
     await confirmChoice(offline.chooser);
     expect(offline.host.onReady).toHaveBeenCalledWith(at(BAR));
+  });
+
+  it('whoever has lost the hub hears that, and isn’t asked to take it back', async () => {
+    cloud().grants.delete('marta-boccadasse');
+    cloud().terminals.delete(BAR);
+    cloud().menus.delete('menu-bar');
+    await workedAs(SALA);
+    writeTerminalClaimLost(till.db, true);
+    takenBy(SALA, 'Sunmi T2');
+    const { chooser, host, begun } = openScreen();
+    await begun;
+    expect(chooser.state).toMatchObject({ question: null, message: 'Cassa presa da un altro dispositivo.' });
+    expect(host.onReady).not.toHaveBeenCalled();
   });
 
   it('somebody who may only have a handheld chooses its till after one wait for a cloud that says nothing', async () => {

@@ -26,7 +26,8 @@ export function receiptDocumentOf(payload: string): ReceiptJobDocument | null {
   const document = parseJsonRecord(payload).document;
   if (!isRecord(document)) return null;
   const { amountCents, method, lines } = document;
-  const printable = typeof amountCents === 'number' && typeof method === 'string' && Array.isArray(lines);
+  const printable =
+    typeof amountCents === 'number' && typeof method === 'string' && Array.isArray(lines) && lines.every(isRecord);
   return printable ? (document as unknown as ReceiptJobDocument) : null;
 }
 

@@ -1,3 +1,4 @@
+import { hearOfCharge } from '../../../card/cloud/charges-elsewhere';
 import { publishCloudOutcome } from '../../../card/cloud/outcome-news';
 import { terminalCommandTopic } from '../../../domain/commands/terminal-command-topics';
 import { messageOf } from '../../../domain/message-of';
@@ -86,6 +87,13 @@ export function createHubService({ service, manager, election }: ReturnType<type
     }
   }
 
+  function hearOutcome({ db, locationId }: HubDeps, message: unknown): void {
+    publishCloudOutcome(message);
+    hearOfCharge(db, locationId, message).catch((error: unknown) =>
+      log.error('carta cloud: esito di un altro dispositivo non annotato', error),
+    );
+  }
+
   function topicsOf(hub: HubDeps): Followed[] {
     const { locationId, terminalId, isHub } = hub;
     const answerHub = (message: unknown) =>
@@ -99,7 +107,7 @@ export function createHubService({ service, manager, election }: ReturnType<type
     return [
       [terminalOrderTicketsTopic(locationId, terminalId), (message) => onOrderTicket(hub, message), 'orderTickets'],
       [terminalPaymentsTopic(locationId, terminalId), (message) => onPayment(hub, message), 'payments'],
-      [terminalCardOutcomesTopic(locationId, terminalId), publishCloudOutcome],
+      [terminalCardOutcomesTopic(locationId, terminalId), (message) => hearOutcome(hub, message)],
       [terminalCatalogChangesTopic(locationId, terminalId), () => hub.onCatalogChanged()],
       [terminalCommandTopic(locationId, terminalId), answerTerminal, 'terminalCommands'],
       ...(isHub ? [[hubTopics(locationId).commands, answerHub, 'commands'] satisfies Followed] : []),

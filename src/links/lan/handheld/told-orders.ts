@@ -6,6 +6,7 @@ import { tellInHerPlace } from '../../../sync/send/handheld/in-her-place';
 import { ordersSettledSince } from '../../../sync/outbox/queue/outbox-queries';
 import { openOrdersAbsent } from '../../../sync/snapshots/close-orders-absent';
 import type { OrderSnapshot } from '../../../sync/snapshots/order-snapshot';
+import { untoldIn } from '../../../sync/snapshots/taken-by-mother';
 import type { MessageOf } from '../wire/lan-message';
 import { openByCloudAlone, takeMotherOrders } from './mother-orders';
 
@@ -45,16 +46,20 @@ export function createToldOrders(db: LocalDb, locationId: string) {
     awaitNews: (orderId: string) => void told.set(orderId, null),
 
     /**
-     * What she took from here and doesn't list has ended, or she is another device, which never heard of it. Told again, she
-     * knows it or does it. Answers whether there is something to tell.
+     * An order that she took from here and doesn't list has ended, or she is another device, which never heard of it. Such a
+     * one has orders from the cloud at best, without what the one before had yet to tell. Told again, she knows it or does it.
+     * Answers whether there is something to tell.
      */
     tellWhatIsMissing({ snapshots }: MessageOf<'orders'>): boolean {
       const listed = new Set(snapshots.map(({ id }) => id));
       const since = new Date(houseNow().getTime() - REMEMBERS_FOR_MS).toISOString();
       const absent = openOrdersAbsent(db, locationId, listed, since, { source: 'mother' });
-      const missing = absent.filter(({ id, createdAt }) => createdAt > since && !askedAfter.has(id));
-      for (const { id } of missing) askedAfter.add(id);
-      return missing.filter(({ id }) => tellInHerPlace(db, id) > 0).length > 0;
+      const lacking = [
+        ...absent.map(({ id, createdAt }) => ({ id, createdAt, untold: undefined })),
+        ...snapshots.map((order) => ({ ...order, untold: untoldIn(db, order) })),
+      ].filter(({ id, createdAt, untold }) => createdAt > since && untold?.size !== 0 && !askedAfter.has(id));
+      for (const { id } of lacking) askedAfter.add(id);
+      return lacking.filter(({ id, untold }) => tellInHerPlace(db, id, { untold }) > 0).length > 0;
     },
 
     /** Answers the orders that are as she says now. */

@@ -62,6 +62,8 @@ async function offer(entry: HubEntry, { server, minutesLater = 0 }: Asked = {}) 
 }
 
 const PRINTED = ['completed', null, 'recordReceiptSentToPrinter', 'recordPrintedReceipt'];
+const PIZZAS = { description: 'Margherita', quantity: 2, unitPriceCents: 850, vatRate: 1000, grossCents: 1700 };
+const OTHER_AMOUNT = 'le righe dello scontrino non fanno l’importo pagato';
 const NO_PRINTER = 'nessuna stampante fiscale attiva per questa cassa';
 
 it.each<[what: string, ends: unknown[], entry: HubEntry, prepare?: () => void]>([
@@ -113,6 +115,22 @@ it.each<[what: string, ends: unknown[], entry: HubEntry, prepare?: () => void]>(
     'that nobody can read',
     ['failed', 'documento dello scontrino illeggibile', 'refused: document_unreadable'],
     receiptOf('dinner', { lines: null as never }),
+  ],
+  ...[{ quantity: 1 }, { unitPriceCents: 0 }, { unitPriceCents: null, grossCents: 425 }, { quantity: undefined }].map(
+    (fault) =>
+      [
+        `whose line ${JSON.stringify(fault)} isn’t what was paid`,
+        ['failed', OTHER_AMOUNT, 'refused: document_unreadable'],
+        receiptOf('dinner', { lines: [{ ...PIZZAS, ...fault } as never] }),
+      ] satisfies [string, unknown[], HubEntry],
+  ),
+  [
+    'with a discount',
+    PRINTED,
+    receiptOf('dinner', {
+      amountCents: 1500,
+      lines: [PIZZAS, { ...PIZZAS, quantity: 1, unitPriceCents: -200, grossCents: -200 }] as never,
+    }),
   ],
   [
     'that voids a receipt without numbers',

@@ -5,6 +5,7 @@ import {
   voidLotteryCodeOf,
 } from '../../../domain/payments/receipt-job/read-payload';
 import { log } from '../../../platform/log';
+import { printedCentsOf } from '../../../printers/fiscal/documents/receipt-document';
 import { voidRefOf, type VoidRef } from '../../../printers/fiscal/documents/void-ref';
 import { readLocationHub } from '../../../store/catalogue/readers/tills';
 import type { CatalogFiscalPrinter } from '../../../store/catalogue/records';
@@ -30,6 +31,7 @@ import type { LateReports } from './late-reports';
 const { notFiscalHub, terminalClaimLost, noPrinter, documentUnreadable, voidOriginalUnknown } = PRINT_FAILURE_REASON;
 
 const UNREADABLE = 'documento dello scontrino illeggibile';
+const OTHER_AMOUNT = 'le righe dello scontrino non fanno l’importo pagato';
 const UNKNOWN_ORIGINAL =
   'di quello scontrino non conosciamo numero, chiusura, data o matricola: non si può annullare da questa cassa';
 
@@ -78,6 +80,9 @@ export function createAdmission(core: StackCore, lateReports: Pick<LateReports, 
     if (!hasUsable(entry, printers)) return null;
     const document = receiptDocumentOf(payload);
     if (!document) return refuse(entry, UNREADABLE, documentUnreadable);
+    if (printedCentsOf(document) !== document.amountCents) {
+      return refuse(entry, OTHER_AMOUNT, documentUnreadable, OTHER_AMOUNT);
+    }
     const urgentAt = ledgerEntry(db, id)?.urgentAt ?? null;
     return admitted({ id, subjectId, kind: 'receipt', document, urgentAt, printerIds: idsOf(printers) });
   }

@@ -1,8 +1,10 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { ServerReceipt } from '../../../api/operations/payments/receipts';
 import { log } from '../../../platform/log';
 import type { LocalDb } from '../../../store/local-db';
+import { takePayment } from '../../../store/payments/payment-fixtures';
 import { noteFormerHub } from '../../../store/settings/former-hubs';
+import { writeSessionChoice, writeTerminalClaimLost } from '../../../store/settings/session-choice';
 import { ledgerEntry } from '../../ledger/ledger-reads';
 import { recordJob } from '../../ledger/record-job';
 import type { HubEntry } from '../../stack/hub-entry';
@@ -10,6 +12,7 @@ import { createPrintStack, type PrintStack } from '../../stack/print-stack';
 import type { ReceiptServer } from '../../stack/print-stack-deps';
 import { createPaperRt } from '../../closure/closure-fixtures';
 import { AT, newFiscalTill, receiptOf, TILL } from '../fiscal-fixtures';
+import { askForReceiptLeftToHub } from './late-reports';
 
 const MINUTE_MS = 60_000;
 
@@ -39,9 +42,9 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-/** The cloud hands this till the receipt of a payment taken at another. */
-function take(paymentTerminalId: string): HubEntry {
-  const receipt = receiptOf('dinner');
+/** The cloud hands this till the receipt of a payment taken at that one. */
+function take(paymentTerminalId: string, method = 'card'): HubEntry {
+  const receipt = receiptOf('dinner', { method });
   const entry = { ...receipt, payload: JSON.stringify({ ...JSON.parse(receipt.payload), paymentTerminalId }) };
   recordJob(db, entry);
   void stack.queue.enqueue(entry);
@@ -59,16 +62,28 @@ it('prints at once what was paid at any till that was not the hub', async () => 
 
 it('waits for no report of its own, also when it was the hub before', async () => {
   noteFormerHub(db, TILL.locationId, TILL.terminalId);
+  takePayment(db, 'dinner');
   take(TILL.terminalId);
   expect(await stateAfter(10)).toEqual([1, 'completed']);
 });
 
-it.each<[what: string, known: Partial<ServerReceipt>, ends: [number, string]]>([
-  ['the old hub has printed', { status: 'issued', fiscalNumber: '9', zRepNumber: '3' }, [0, 'completed']],
-  ['the old hub may have printed', { status: 'pending', printerFailure: 'uncertain' }, [0, 'failed']],
-])('waits half a minute for the old hub’s report, then asks about what %s', async (_what, known, ends) => {
+it('prints at once what was paid with a gift card, for which no device took money', async () => {
+  take(TILL.terminalId, 'giftCard');
+  expect(await stateAfter(10)).toEqual([1, 'completed']);
+});
+
+it.each<[what: string, payer: string, known: Partial<ServerReceipt>, ends: [number, string]]>([
+  ['the old hub has printed', 'bar', { status: 'issued', fiscalNumber: '9', zRepNumber: '3' }, [0, 'completed']],
+  [
+    'the device before it has printed',
+    TILL.terminalId,
+    { status: 'issued', fiscalNumber: '9', zRepNumber: '3' },
+    [0, 'completed'],
+  ],
+  ['the old hub may have printed', 'bar', { status: 'pending', printerFailure: 'uncertain' }, [0, 'failed']],
+])('waits half a minute for the report, then asks about what %s', async (_what, payer, known, ends) => {
   inCloud = known;
-  take('bar');
+  take(payer);
   expect(await stateAfter(29_000)).toEqual([0, 'queued']);
   expect(await stateAfter(2000)).toEqual(ends);
 });
@@ -94,4 +109,25 @@ it('prints at once what the old hub asks for, and that alone', async () => {
   inCloud = { status: 'issued', fiscalNumber: '9', zRepNumber: '3' };
   expect(await stateAfter(MINUTE_MS)).toEqual([1, 'completed']);
   expect(ledgerEntry(db, 'earlier')?.status).toBe('completed');
+});
+
+describe('a payment that another till is to print', () => {
+  const asks = () => db.all<{ kind: string }>('SELECT kind FROM outbox_command').map(({ kind }) => kind);
+  const paidAt = (terminalId: string) =>
+    askForReceiptLeftToHub(
+      db,
+      JSON.stringify({ id: 'dinner', locationId: TILL.locationId, terminalId, emissionType: 'receipt' }),
+    );
+  beforeEach(() => writeSessionChoice(db, { ...TILL, menuId: 'menu' }));
+
+  it.each<[what: string, asked: boolean, payer: string, prepare?: () => void]>([
+    ['an ordinary till', false, TILL.terminalId],
+    ['the old hub', true, TILL.terminalId, () => noteFormerHub(db, TILL.locationId, TILL.terminalId)],
+    ['a till that another device has taken', true, TILL.terminalId, () => writeTerminalClaimLost(db, true)],
+    ['the till that this device was before', true, 'veranda'],
+  ])('taken at %s is asked for: %s', (_what, asked, payer, prepare) => {
+    prepare?.();
+    paidAt(payer);
+    expect(asks()).toEqual(asked ? ['requestUrgentReceipt'] : []);
+  });
 });

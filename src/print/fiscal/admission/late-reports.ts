@@ -1,11 +1,13 @@
+import { PaymentMethod } from '../../../api/schema-enums';
 import { parseJsonRecord } from '../../../domain/json';
 import { messageOf } from '../../../domain/message-of';
 import type { RecordPaymentInput } from '../../../domain/payments/checkout/record-payment-input';
-import { paymentTerminalIdOf } from '../../../domain/payments/receipt-job/read-payload';
+import { paymentTerminalIdOf, receiptDocumentOf } from '../../../domain/payments/receipt-job/read-payload';
 import { log } from '../../../platform/log';
 import type { LocalDb } from '../../../store/local-db';
+import { readLocalPayment } from '../../../store/payments/local-payment';
 import { formerHub } from '../../../store/settings/former-hubs';
-import { readSelectedTerminalId } from '../../../store/settings/session-choice';
+import { readSelectedTerminalId, readTerminalClaimLost } from '../../../store/settings/session-choice';
 import { tillInstant, tillNow } from '../../../store/till-time';
 import { ledgerEntry } from '../../ledger/ledger-reads';
 import type { HubEntry } from '../../stack/hub-entry';
@@ -13,23 +15,25 @@ import type { StackCore } from '../../stack/stack-core';
 import { enqueueUrgentReceiptRequest } from '../delivery-reports';
 import { isWithin } from '../is-within';
 
-// A hub that loses its line goes on selling and printing, also while another till takes its place. When it comes back, the
-// cloud hands the new hub receipts that are on paper already. The old one reports each right behind its payment, and asks
-// for each that it no longer prints itself: their payments may reach the cloud in any order.
+// A device that loses its line goes on selling and printing, also while another takes its place: as the hub, or as this very
+// till. When it comes back, the cloud hands its successor receipts that are on paper already. It reports each right behind
+// its payment, and asks for each that it no longer prints itself: their payments may reach the cloud in any order.
 
 /** How long such a report takes on a good line. */
 const REPORT_DELAY_MS = 30_000;
 /** On a bad one the cloud has the payment long before. The guest left with the receipt, or the old hub would ask for it. */
 const LATEST_REPORT_MS = 120_000;
 
-/** A receipt that another till, which took the money, may have printed as the hub. */
-function mayBePrintedByFormerHub(
+/** A receipt that another device, which took the money, may have printed as the hub or as this till. */
+function mayBePrintedElsewhere(
   { db, locationId, terminalId }: Pick<StackCore, 'db' | 'locationId' | 'terminalId'>,
-  { id, kind, payload }: HubEntry,
+  { id, kind, subjectId, payload }: HubEntry,
 ): boolean {
+  if (kind !== 'receipt' || ledgerEntry(db, id)?.urgentAt) return false;
   const payer = paymentTerminalIdOf(payload);
-  if (kind !== 'receipt' || payer === terminalId || !formerHub(db, locationId, payer)) return false;
-  return !ledgerEntry(db, id)?.urgentAt;
+  if (payer !== terminalId) return formerHub(db, locationId, payer) !== undefined;
+  // The cloud itself takes the money from a gift card, and the till may hear of it late or never.
+  return readLocalPayment(db, subjectId) === null && receiptDocumentOf(payload)?.method !== PaymentMethod.GiftCard;
 }
 
 export type LateReports = ReturnType<typeof createLateReports>;
@@ -50,14 +54,14 @@ export function createLateReports(core: StackCore) {
 
   function offerAgain(entry: HubEntry, ms = REPORT_DELAY_MS): void {
     offerLater(entry, ms).catch((error) =>
-      log.warn('stampa fiscale: documento dell’hub di prima non riofferto', entry.id, messageOf(error)),
+      log.warn('stampa fiscale: documento forse già uscito altrove non riofferto', entry.id, messageOf(error)),
     );
   }
 
   return {
     /** "over": only the cloud can tell now. */
     await(entry: HubEntry): 'none' | 'waits' | 'over' {
-      if (!mayBePrintedByFormerHub(core, entry)) return 'none';
+      if (!mayBePrintedElsewhere(core, entry)) return 'none';
       const recordedAt = Date.parse(ledgerEntry(db, entry.id)?.createdAt ?? '');
       const now = tillNow(db);
       if (!isWithin(REPORT_DELAY_MS, recordedAt, now)) return 'over';
@@ -68,24 +72,26 @@ export function createLateReports(core: StackCore) {
     /** The cloud knows of no printer, and that may be old news. */
     mayStillCome(entry: HubEntry): boolean {
       const recordedAt = Date.parse(ledgerEntry(db, entry.id)?.createdAt ?? '');
-      return mayBePrintedByFormerHub(core, entry) && isWithin(LATEST_REPORT_MS, recordedAt, tillNow(db));
+      return mayBePrintedElsewhere(core, entry) && isWithin(LATEST_REPORT_MS, recordedAt, tillNow(db));
     },
 
     /** The cloud said nothing: a guest waits for the receipt, or has it. */
     askAgain(entry: HubEntry): void {
-      if (mayBePrintedByFormerHub(core, entry)) offerAgain(entry);
+      if (mayBePrintedElsewhere(core, entry)) offerAgain(entry);
     },
   };
 }
 
 /**
- * The cloud has a payment of this till. One that was the hub and leaves the receipt to another now asks for it, so that the
- * hub doesn't wait for a report. `variables` are those of the command that brought the payment.
+ * The cloud has a payment of this device. One whose place another has taken, as the hub or as the till, leaves the receipt to
+ * that one and asks for it, so that nobody waits for a report. `variables` are those of the command that brought the payment.
  */
 export function askForReceiptLeftToHub(db: LocalDb, variables: string): void {
-  const { id, locationId, emissionType, deliveryNote } = parseJsonRecord<RecordPaymentInput>(variables);
+  const { id, locationId, terminalId, emissionType, deliveryNote } = parseJsonRecord<RecordPaymentInput>(variables);
   if (!id || !locationId || emissionType !== 'receipt' || deliveryNote || ledgerEntry(db, id)) return;
-  if (formerHub(db, locationId, readSelectedTerminalId(db))) {
+  const payer = terminalId ?? readSelectedTerminalId(db);
+  const isReplaced = payer !== readSelectedTerminalId(db) || readTerminalClaimLost(db);
+  if (isReplaced || formerHub(db, locationId, payer)) {
     enqueueUrgentReceiptRequest(db, id, locationId, tillInstant(db));
   }
 }

@@ -6,7 +6,7 @@ import { openTillDb } from '../../../store/db/open-till';
 import type { LocalDb } from '../../../store/local-db';
 import { createPaperRt } from '../../closure/closure-fixtures';
 import { createPrintStack } from '../../stack/print-stack';
-import { AT, newFiscalTill, receiptOf, setPrinters, TILL } from '../fiscal-fixtures';
+import { AT, newFiscalTill, receiptPaidHere, setPrinters, TILL } from '../fiscal-fixtures';
 
 let db: LocalDb;
 let rt: ReturnType<typeof createPaperRt>;
@@ -100,7 +100,7 @@ it('closes no day before what a pause held back is out, but doesn’t wait for a
   const obstacle = () => stack.dayCloseObstacle('rt');
   stack.queue.pause();
   expect(obstacle()).toBeNull();
-  stack.emitReceipt(receiptOf('dinner'));
+  stack.emitReceipt(receiptPaidHere(db, 'dinner'));
   expect(obstacle()).toMatch(/^la stampa è in pausa e 1 scontrino aspetta/);
 
   let print = () => {};
@@ -113,7 +113,7 @@ it('closes no day before what a pause held back is out, but doesn’t wait for a
   await vi.waitFor(() => expect(obstacle()).toBeNull());
 
   stack.queue.pause();
-  stack.emitReceipt(receiptOf('supper'));
+  stack.emitReceipt(receiptPaidHere(db, 'supper'));
   rt.isOff = true;
   await stack.probeAll();
   expect(obstacle()).toBeNull();

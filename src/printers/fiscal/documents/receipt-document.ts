@@ -88,6 +88,14 @@ export function buildReceiptDocument(
   };
 }
 
+/** What a printer makes of the lines: it multiplies by itself. */
+export const printedCentsOf = ({ lines }: Pick<ReceiptJobDocument, 'lines'>): number =>
+  groupReceiptLines(lines).reduce(
+    (sum, { quantity, unitPriceCents, grossCents }) =>
+      sum + (unitPriceCents === null || grossCents < 0 ? grossCents : quantity * unitPriceCents),
+    0,
+  );
+
 /** Identical dishes as one line, each group's modifiers after its dishes. */
 export function groupReceiptLines(lines: readonly ReceiptWireLine[]): ReceiptWireLine[] {
   return paymentLineRenderBuckets(lines).map((positions) => {

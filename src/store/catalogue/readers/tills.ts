@@ -1,5 +1,5 @@
 import type { LocalDb } from '../../local-db';
-import { isHandheldDevice } from '../../settings/session-choice';
+import { isHandheldDevice, readTerminalClaimLost } from '../../settings/session-choice';
 import { readCatalog, readCatalogAs } from '../catalogue-store';
 import type { CatalogTerminal } from '../records';
 
@@ -23,6 +23,10 @@ export const readLocationHub = (db: LocalDb, locationId: string) =>
 /** Whether this till drives the fiscal printers without a till. A handheld has its mother till's id, not its duties. */
 export const iAmFiscalHub = (db: LocalDb, locationId: string, terminalId: string) =>
   isHub(db, locationId, terminalId, 'fiscalHubTerminalId');
+
+/** Whether it is this device that does so: another may have taken the till from it. */
+export const isFiscalHubDevice = (db: LocalDb, locationId: string, terminalId: string) =>
+  iAmFiscalHub(db, locationId, terminalId) && !readTerminalClaimLost(db);
 
 /** Whether this till prints the kitchen tickets that the cloud sends. */
 export const isOrderTicketHubTerminal = (db: LocalDb, locationId: string, terminalId: string) =>

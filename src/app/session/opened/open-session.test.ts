@@ -3,6 +3,11 @@ import { startStaffedTill } from '../../../accounts/access/linked-staff-fixture'
 import { NO_DEVICES } from '../../../links/till-devices';
 import { log } from '../../../platform/log';
 import { saveSession } from '../../../store/session/till-session';
+import { addOrder } from '../../../store/orders/order-fixtures';
+import { queued } from '../../../sync/outbox/queue/outbox-fixture';
+import { readCommand } from '../../../sync/outbox/queue/outbox-queries';
+import { markTakenByMother } from '../../../sync/snapshots/taken-by-mother';
+import { clearReceiptsTakenOver, readReceiptsTakenOverAt } from '../../../store/settings/session-choice';
 import { SETTING_KEYS } from '../../../store/settings/setting-keys';
 import { readSetting } from '../../../store/settings/settings';
 import { openSession } from './open-session';
@@ -37,4 +42,30 @@ it('asks for the kitchen routes until it has them, while the device is that till
   await vi.waitFor(() => expect(driven).toHaveBeenCalledOnce(), { interval: 5 });
   expect(readSetting(till.db, SETTING_KEYS.routingSyncedAt)).not.toBeNull();
   vi.useRealTimers();
+});
+
+it.each([
+  ['the till that it worked for', { terminalId: 'porto-cassa-1' }],
+  ['a handheld of another one', { terminalId: 'porto-cassa-2', handheld: true }],
+] as const)('tells what only its mother till knows before a handheld becomes %s', (_what, next) => {
+  const { db } = till;
+  const handheld = {
+    locationId: 'porto',
+    terminalId: 'porto-cassa-1',
+    menuId: 'menu-ristorante',
+    handheld: true,
+  } as const;
+  saveSession(db, handheld);
+  addOrder(db, 'order', { locationId: 'porto' });
+  const id = queued(db, 'order', { kind: 'addOrderItem', variables: { id: 'dish' }, state: 'done' });
+  markTakenByMother(db, id);
+  clearReceiptsTakenOver(db);
+  openSession(db, handheld, NO_DEVICES);
+  expect(readCommand(db, id)?.state).toBe('done');
+  openSession(db, { locationId: 'porto', menuId: 'menu-ristorante', ...next }, NO_DEVICES);
+  expect(readCommand(db, id)?.state).toBe('pending');
+  // As a till it looks for what another device has left there.
+  expect(readReceiptsTakenOverAt(db) !== null).toBe(!('handheld' in next));
+  db.run('DELETE FROM work_order');
+  db.run('DELETE FROM outbox_command');
 });

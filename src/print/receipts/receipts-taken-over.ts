@@ -1,0 +1,46 @@
+import { DAY_MS } from '../../domain/time/time-zone';
+import { clearReceiptsTakenOver, readReceiptsTakenOverAt } from '../../store/settings/session-choice';
+import { houseNow } from '../../store/server-clock';
+import { ledgerEntry } from '../ledger/ledger-reads';
+import { noteOwedReceipt, owedReceipts, settleOwedReceipt } from '../ledger/owed-receipts';
+import type { ReceiptServer } from '../stack/print-stack-deps';
+import type { StackCore } from '../stack/stack-core';
+
+/** The device before may be at work still, and tells of what it has printed. */
+const REPORTS_WITHIN_MS = 5 * 60_000;
+
+const TAKEN_ON_BEFORE = 'era in mano al dispositivo che prima faceva da questa cassa';
+
+/**
+ * Receipts that the device before had taken on came out there, or nowhere: the cloud hands them to nobody else. Whoever has its
+ * place hears of each that still has no number.
+ */
+export async function noteReceiptsTakenOver(
+  { db, locationId }: Pick<StackCore, 'db' | 'locationId'>,
+  cloud: ReceiptServer,
+): Promise<void> {
+  const takenOverAt = Date.parse(readReceiptsTakenOverAt(db) ?? '');
+  if (!(houseNow().getTime() - takenOverAt >= REPORTS_WITHIN_MS)) return;
+  const left = (await cloud.withoutNumber(locationId)).filter(({ paymentId, createdAt }) => {
+    const ageMs = takenOverAt - Date.parse(createdAt);
+    return ageMs >= 0 && ageMs < DAY_MS && ledgerEntry(db, paymentId) === null;
+  });
+  db.transaction(() => {
+    for (const { paymentId: id, amountCents, createdAt: jobAt } of left) {
+      noteOwedReceipt(db, { id, amountCents, jobAt, reason: TAKEN_ON_BEFORE });
+    }
+    clearReceiptsTakenOver(db);
+  });
+}
+
+/** Another till, or the device before, has printed them after all. */
+export async function settleOwedReceipts(
+  { db, locationId }: Pick<StackCore, 'db' | 'locationId'>,
+  cloud: ReceiptServer,
+): Promise<void> {
+  const ids = owedReceipts(db).map(({ id }) => id);
+  if (ids.length === 0) return;
+  for (const { paymentId, kind, status } of await cloud.receiptStates(locationId, ids)) {
+    if (kind === 'sale' && status !== 'pending') settleOwedReceipt(db, paymentId);
+  }
+}
