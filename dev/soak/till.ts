@@ -2,6 +2,7 @@ import { executeGraphql, graphqlExecutor } from '../../src/api/execute-graphql';
 import type { GraphqlExecutor } from '../../src/api/graphql-executor';
 import { recoverOnBoot } from '../../src/card/ledger/card-tx-moves';
 import { createCheckoutServices, type CheckoutServices } from '../../src/checkout/services/checkout-services';
+import { watchTroubles } from '../../src/issues/troubles/watch-troubles';
 import type { HubDeps } from '../../src/links/hub/hub-deps';
 import type { PrintStackDeps } from '../../src/print/stack/print-stack-deps';
 import { PRINT_LEDGER_MARKS } from '../../src/print/ledger/upload-answers';
@@ -21,7 +22,7 @@ import { mortalDb } from './clockwork/mortal-db';
 import { hearCloud } from './lines/hear-cloud';
 import { keepUp } from './lines/keep-up';
 import { HOUSE } from './people/menu';
-import { HOUSE_CLOCK, SECOND, type Actor, type Timeline } from './clockwork/timeline';
+import { HOUSE_CLOCK, MINUTE, SECOND, type Actor, type Timeline } from './clockwork/timeline';
 
 /** The app on one till, from its start to its end. */
 export interface RunningApp extends Actor, Pick<Printing, 'stack' | 'hub'> {
@@ -109,6 +110,8 @@ export function createTill(timeline: Timeline, dice: Dice, facts: TillFacts) {
       const { stack, hub, resumePrintJobs } = startPrinting(till);
       stopping.push(keepUp(db, engine, { resumePrintJobs, hearsNews: true }));
       engine.start();
+      const watched = { db, locationId: HOUSE, executor, printing: () => ({ db, stack }), tellTills: async () => {} };
+      stopping.push(watchTroubles({ ...watched, lookEveryMs: MINUTE }));
       const { emitReceipt, printCopy, copyRoute } = stack;
       const printing = { emitReceipt, printCopy, copyRoute, noteSkippedPreBill() {}, isHubSilent: () => false };
       const checkout = () =>

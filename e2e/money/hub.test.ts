@@ -61,7 +61,7 @@ it('lets a cashier settle what the printers left open', { timeout: 300_000 }, as
   // The second half of a hasty double tap must not type a digit.
   await till.button('Sì, è uscito').dblclick({ delay: 40 });
   await waiter.tap(...'0001', 'Registra');
-  await till.text('Nessun avviso: tutto in ordine.').waitFor(PATIENCE);
+  await till.text('Stampanti e documenti: tutto in ordine.').waitFor(PATIENCE);
   const issued = () =>
     [...world.cloud.state.receipts]
       .map(({ numbers }) => numbers)

@@ -1,5 +1,6 @@
 import { newId } from '../platform/random/new-id';
 import type { LocalDb, SqlRow } from '../store/local-db';
+import { readTillIdentity } from '../store/session/till-identity';
 import { houseInstant } from '../store/server-clock';
 import { ISSUE_SOURCES, issueLocationOf, type IssueFacts, type IssueSource } from './issue-sources';
 
@@ -24,10 +25,14 @@ interface KnownIssue {
   reportedAt: string | null;
 }
 
-/** All that is open on this device, oldest first. What is seen for the first time gets its id here. */
-export const collectIssues = (db: LocalDb): DeviceIssue[] =>
+type SourceName = keyof typeof ISSUE_SOURCES;
+
+const ALL = Object.keys(ISSUE_SOURCES) as SourceName[];
+
+/** What is open on this device, oldest first. What is seen for the first time gets its id here. */
+export const collectIssues = (db: LocalDb, sources: readonly SourceName[] = ALL): DeviceIssue[] =>
   db.transaction(() => {
-    const issues = Object.entries(ISSUE_SOURCES).flatMap(([name, source]) => issuesOf(db, name, source));
+    const issues = sources.flatMap((name) => issuesOf(db, name, ISSUE_SOURCES[name]));
     return issues.sort((a, b) => a.occurredAt.localeCompare(b.occurredAt) || a.id.localeCompare(b.id));
   });
 
@@ -38,7 +43,9 @@ function issuesOf(db: LocalDb, name: string, source: IssueSource): DeviceIssue[]
   for (const row of findIn(db, source)) groups.set(row.issueKey, [...(groups.get(row.issueKey) ?? []), row]);
   return Array.from(groups, ([key, rows]) => {
     const first = rows[0]!;
-    const { kind, code, params } = source.describe(first, rows.at(-1)!);
+    const { kind, code, params: facts } = source.describe(first, rows.at(-1)!);
+    // Whoever has the same order at another till goes there.
+    const params = facts.orderId ? { ...facts, till: readTillIdentity(db).terminalName } : facts;
     return {
       ...issueAbout(db, name, key, rows),
       kind,

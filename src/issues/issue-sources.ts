@@ -1,3 +1,4 @@
+import { isUnregistered } from '../card/alerts/unregistered-card-txs';
 import { formatCents } from '../domain/money/cents';
 import { jobLocationOf } from '../print/fiscal/job-location';
 import { isUploadableKind } from '../print/ledger/ledger-entry';
@@ -32,6 +33,7 @@ export interface IssueSource {
 export const CARD_ISSUE_KEY = `CASE WHEN found.kind = 'payment' AND found.payment_id IS NULL
   THEN COALESCE(found.order_id, found.id) ELSE found.id END`;
 
+const CHARGED_NOT_RECORDED = 'payment_charged_not_recorded';
 const CARD_CODES = new Map([
   ['app_restart', 'app_closed_while_terminal_working'],
   ['no_answer_after_ack', 'card_no_answer_after_ack'],
@@ -123,7 +125,7 @@ export const ISSUE_SOURCES = {
     key: CARD_ISSUE_KEY,
     order: 'found.started_at, found.rowid',
     columns: `found.kind AS direction, found.unknown_reason AS reason, found.amount_cents AS amountCents,
-      found.payment_id AS paymentId, found.started_at AS occurredAt, work_order.location_id AS locationId`,
+      found.payment_id AS paymentId, found.order_id AS orderId, found.started_at AS occurredAt, work_order.location_id AS locationId`,
     describe: (first) => ({
       kind: 'card_unresolved',
       code:
@@ -132,25 +134,47 @@ export const ISSUE_SOURCES = {
           : (CARD_CODES.get(written(first.reason) ?? '') ?? 'card_outcome_unknown'),
       params: {
         amount: amount(first.amountCents),
+        orderId: written(first.orderId),
         orderNumber: written(first.orderNumber),
         paymentId: written(first.paymentId),
       },
     }),
   },
 
+  /** Guests have paid by card, and no payment says so: another till may ask them again for as long as their order is open. */
+  charge: {
+    table: 'card_tx',
+    where: `found.order_id IN (SELECT id FROM work_order WHERE status = 'open') AND ${isUnregistered('found')}
+      AND NOT EXISTS (SELECT 1 FROM local_payment
+      WHERE refused_rule IS NOT NULL AND card_tx_id = found.id)`,
+    key: 'found.id',
+    order: 'found.started_at, found.rowid',
+    columns: `found.amount_cents AS amountCents, found.order_id AS orderId, found.started_at AS occurredAt,
+      work_order.location_id AS locationId`,
+    describe: (first) => ({
+      kind: 'card_unresolved',
+      code: CHARGED_NOT_RECORDED,
+      params: {
+        amount: amount(first.amountCents),
+        orderId: written(first.orderId),
+        orderNumber: written(first.orderNumber),
+      },
+    }),
+  },
   payment: {
     table: 'local_payment',
     where: 'found.refused_rule IS NOT NULL',
     key: 'found.id',
     order: 'found.created_at',
-    columns: `found.card_tx_id AS cardTxId, found.amount_cents AS amountCents, found.method,
+    columns: `found.card_tx_id AS cardTxId, found.order_id AS orderId, found.amount_cents AS amountCents, found.method,
       found.created_at AS occurredAt, found.location_id AS locationId`,
     describe: (first) => ({
       kind: 'command_rejected',
-      code: written(first.cardTxId) === null ? 'payment_not_recorded' : 'payment_charged_not_recorded',
+      code: written(first.cardTxId) === null ? 'payment_not_recorded' : CHARGED_NOT_RECORDED,
       params: {
         amount: amount(first.amountCents),
         method: written(first.method),
+        orderId: written(first.orderId),
         orderNumber: written(first.orderNumber),
       },
     }),

@@ -70,17 +70,31 @@ it.each<[what: string, happens: () => void, issues: ReturnType<typeof told>]>([
   [
     'a payment that the cloud refused, once',
     () => refusePayment('charge'),
-    [['Comando rifiutato', 'payment_charged_not_recorded', 'amount €10,00, method cash, orderNumber 12']],
+    [
+      [
+        'Comando rifiutato',
+        'payment_charged_not_recorded',
+        'amount €10,00, method cash, orderId order, orderNumber 12, till Cassa',
+      ],
+    ],
   ],
   [
     'two tries to charge an order, once',
     () => ['first', 'second'].forEach((id) => charge(id, { reason: 'connection_lost' })),
-    [['Carta in sospeso', 'card_connection_lost', 'amount €10,00, orderNumber 12']],
+    [['Carta in sospeso', 'card_connection_lost', 'amount €10,00, orderId order, orderNumber 12, till Cassa']],
+  ],
+  [
+    'a card that has paid, without a payment that says so',
+    () => {
+      charge('charge');
+      db.run(`UPDATE card_tx SET state = 'approved'`);
+    },
+    [['Carta in sospeso', 'payment_charged_not_recorded', 'amount €10,00, orderId order, orderNumber 12, till Cassa']],
   ],
   [
     'a refund that may have gone through',
     () => charge('back', { kind: 'reversal', reason: 'connection_lost' }),
-    [['Carta in sospeso', 'card_reversal_outcome_unknown', 'amount €10,00, orderNumber 12']],
+    [['Carta in sospeso', 'card_reversal_outcome_unknown', 'amount €10,00, orderId order, orderNumber 12, till Cassa']],
   ],
   [
     'a receipt that may be on paper',

@@ -1,5 +1,5 @@
 import type { LocalDb } from '../store/local-db';
-import { CARD_ISSUE_KEY } from './issue-sources';
+import { CARD_ISSUE_KEY, ISSUE_SOURCES } from './issue-sources';
 
 /** Whose trouble is over. What the till gave up by itself stays: nothing here undoes that. */
 const OVER = [
@@ -11,6 +11,8 @@ const OVER = [
     WHERE found.id = source_key AND found.status = 'needs_check')`,
   `source = 'card' AND NOT EXISTS (SELECT 1 FROM card_tx AS found
     WHERE found.state = 'unknown' AND source_key IN (found.id, ${CARD_ISSUE_KEY}))`,
+  `source = 'charge' AND NOT EXISTS (SELECT 1 FROM card_tx AS found
+    WHERE found.id = source_key AND ${ISSUE_SOURCES.charge.where})`,
   // Recorded after all, or back with the guest: whoever refunds it now gives the money back twice.
   `source = 'payment' AND NOT EXISTS (SELECT 1 FROM local_payment AS found
     WHERE found.id = source_key AND (found.refused_rule IS NOT NULL OR found.synced_at IS NULL))`,

@@ -4,6 +4,7 @@ import { isCloudUp } from '../../../src/api/cloud-line';
 import { executeGraphql, graphqlExecutor } from '../../../src/api/execute-graphql';
 import { serverAnswered } from '../../../src/api/graphql-executor';
 import type { IdTokenResult } from '../../../src/api/id-token';
+import { watchTroubles } from '../../../src/issues/troubles/watch-troubles';
 import { lanEndsOf } from '../../../src/links/lan/lan-ends';
 import { createLanMount } from '../../../src/links/lan/lan-mount';
 import { FailingDisk } from '../../../src/store/db/failing-disk-fixture';
@@ -23,7 +24,7 @@ import { hearCloud } from '../lines/hear-cloud';
 import { keepUp } from '../lines/keep-up';
 import { HOUSE } from '../people/menu';
 import type { OpenHouse } from '../roaming';
-import { HOUSE_CLOCK, SECOND, type Actor } from '../clockwork/timeline';
+import { HOUSE_CLOCK, MINUTE, SECOND, type Actor } from '../clockwork/timeline';
 import { lanDeviceOf, MOTHER_SESSION, motherOf } from './mother';
 import type { RadioDevice } from './radio';
 
@@ -97,6 +98,14 @@ export function createHandheld(house: OpenHouse, dice: Dice, facts: HandheldFact
       const printsNothing = async () => ({ ok: true });
       stopping.push(engine.stop, stop, keepUp(db, engine, { resumePrintJobs: printsNothing, hearsNews: false }));
       engine.start();
+      const watched = {
+        db,
+        locationId: HOUSE,
+        executor: graphqlExecutor,
+        printing: () => null,
+        tellTills: async () => {},
+      };
+      stopping.push(watchTroubles({ ...watched, lookEveryMs: MINUTE }));
       const mount = createLanMount(lanEndsOf({ db, engine, executor: graphqlExecutor, ...lanDeviceOf(device) }));
       stopping.push(() => void mount.stop());
       mount.update({ ...MOTHER_SESSION, handheld: true });

@@ -1,6 +1,9 @@
-import { dismissUnregisteredCardTx, unregisteredCardTxs } from '../../../src/card/alerts/unregistered-card-txs';
+import {
+  dismissUnregisteredCardTx,
+  unclearCardTxs,
+  unregisteredCardTxs,
+} from '../../../src/card/alerts/unregistered-card-txs';
 import { answerUnknownCard, askAboutUnknownCard } from '../../../src/card/diagnostics/settle-unknown-card';
-import { unknownTxs } from '../../../src/card/ledger/card-tx';
 import { recordUnregisteredCard } from '../../../src/checkout/card/record-unregistered-card';
 import type { Checkout } from '../../../src/checkout/dialog/checkout';
 import type { CheckoutStage } from '../../../src/checkout/dialog/checkout-state';
@@ -46,7 +49,7 @@ const isLeftLying = ({ id }: { id: string }) => id.endsWith('0');
 
 /** Somebody clears the charges of which the till doesn't know whether they were paid, or for which it has no payment. */
 export function settleCharges({ db, checkout }: RunningApp, { cards, dice, isLate, onRecorded }: Desk): void {
-  for (const { id, orderId, startedAt } of unknownTxs(db).filter((tx) => !isLeftLying(tx))) {
+  for (const { id, orderId, startedAt } of unclearCardTxs(db).filter((tx) => !isLeftLying(tx))) {
     const slip = cards.readSlip(id);
     const isRecent = Math.abs(houseNow().getTime() - Date.parse(startedAt)) < 3 * MINUTE;
     if (orderId === null || slip === null || (isRecent && !isLate)) continue;

@@ -39,6 +39,8 @@ export function takeMoney(at: WithOrder): boolean {
   // The till says so, and whoever reads it doesn't take the money again.
   if (seen.reason !== null && isPaidInHand(db, order.id, checkout.opened)) return false;
   if (seen.reason !== null) throw new Error(`The checkout takes no money: ${seen.reason}`);
+  // Whoever reads that a card may have paid asks first, and mostly the guests wait for the answer.
+  if (seen.cardNotice !== null && dice.falls(0.9)) return false;
   checkout.confirm(seen);
   const { stage, errorText } = checkout.getState();
   if (stage.kind === 'card') {

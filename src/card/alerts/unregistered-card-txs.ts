@@ -11,23 +11,27 @@ export interface UnregisteredCardTx {
   refusedRule: string | null;
 }
 
-const LINKED = 'local_payment WHERE (id IN (card_tx.id, card_tx.payment_id) OR card_tx_id = card_tx.id)';
+const linkedTo = (tx: string) => `local_payment WHERE (id IN (${tx}.id, ${tx}.payment_id) OR card_tx_id = ${tx}.id)`;
 
 /** The till asks what becomes of the payment itself, and two answers to one question would part it from the charge. */
 const UNDECIDED = `SELECT id FROM outbox_command WHERE state IN ${UNSETTLED} AND kind = 'recordPayment'`;
+
+/** Which rows of the charges, standing as `tx`, have no payment that counts. */
+export const isUnregistered = (tx: string): string =>
+  `${tx}.state = 'approved' AND ${tx}.kind = 'payment' AND ${tx}.order_id IS NOT NULL AND ${tx}.record_dismissed_at IS NULL
+    AND ${tx}.rowid > (SELECT CAST(value AS INTEGER) FROM local_setting
+      WHERE key = '${SETTING_KEYS.unregisteredCardAfterRowid}')
+    AND NOT EXISTS (SELECT 1 FROM card_tx AS reversal
+      WHERE reversal.reversal_of = ${tx}.id AND reversal.kind = 'reversal' AND reversal.state = 'approved')
+    AND NOT EXISTS (SELECT 1 FROM ${linkedTo(tx)}
+      AND (refused_rule IS NULL OR refused_command_id IN (${UNDECIDED})))`;
 
 /** Oldest first. */
 export const unregisteredCardTxs = (db: LocalDb): UnregisteredCardTx[] =>
   db
     .all<{ id: string; refusedRule: string | null }>(
-      `SELECT id, (SELECT MAX(refused_rule) FROM ${LINKED}) AS refusedRule FROM card_tx
-        WHERE state = 'approved' AND kind = 'payment' AND order_id IS NOT NULL AND record_dismissed_at IS NULL
-          AND rowid > (SELECT CAST(value AS INTEGER) FROM local_setting WHERE key = ?)
-          AND NOT EXISTS (SELECT 1 FROM card_tx AS reversal
-            WHERE reversal.reversal_of = card_tx.id AND reversal.kind = 'reversal' AND reversal.state = 'approved')
-          AND NOT EXISTS (SELECT 1 FROM ${LINKED} AND (refused_rule IS NULL OR refused_command_id IN (${UNDECIDED})))
-        ORDER BY started_at, rowid`,
-      [SETTING_KEYS.unregisteredCardAfterRowid],
+      `SELECT id, (SELECT MAX(refused_rule) FROM ${linkedTo('card_tx')}) AS refusedRule FROM card_tx
+        WHERE ${isUnregistered('card_tx')} ORDER BY started_at, rowid`,
     )
     .flatMap(({ id, refusedRule }) => {
       const tx = cardTxById(db, id);

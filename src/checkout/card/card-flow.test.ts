@@ -6,6 +6,7 @@ import { unregisteredCardTxs } from '../../card/alerts/unregistered-card-txs';
 import { recentTxs } from '../../card/ledger/card-tx';
 import { beginCardTx } from '../../card/ledger/card-tx-moves';
 import { heldLine } from '../../card/terminal/open-lines';
+import { NO_TROUBLES, troubleBoard } from '../../links/troubles/trouble-board';
 import { log } from '../../platform/log';
 import { replaceCatalog } from '../../store/catalogue/catalogue-store';
 import { readCardTerminals, readTerminals } from '../../store/catalogue/readers/tills';
@@ -180,6 +181,24 @@ it('takes nothing again while a card is at the terminal, nor unseen when it may 
   await isAt({ kind: 'stopped', title: 'Pagamento in sospeso' });
   expect(view().cardNotice).toMatch(/^Una carta può aver già pagato questo conto \(€20,00 delle/);
   expect([view().reason, again.confirmsItself(view())]).toEqual([null, false]);
+});
+
+it('takes no money with one tap on a bill that a card may have paid at another till', async () => {
+  const { checkout: whole, host, orderId } = await payByCard(null);
+  const charge = { id: 'there', orderId, guest: 'Tavolo 4', amountCents: 1200, what: 'una carta', why: null };
+  const checkout = new Checkout({ orderId, quick: 'cash' }, host);
+  const isTakenAtOnce = () => checkout.confirmsItself(checkout.view());
+  const seen = whole.view();
+  expect(isTakenAtOnce()).toBe(true);
+  troubleBoard().patch({ known: [{ kind: 'payment', concerns: null, ...charge }] });
+  expect(isTakenAtOnce()).toBe(false);
+  expect(checkout.view().cardNotice).toMatch(/^Tavolo 4: una carta di €12,00 può aver già pagato/);
+  // Whoever had the window open before reads it first, too.
+  whole.pickMethod('cash');
+  whole.confirm(seen);
+  expect(readOrderPayments(host.db, orderId)).toEqual([]);
+  troubleBoard().set(NO_TROUBLES);
+  expect(isTakenAtOnce()).toBe(true);
 });
 
 it('charges no second card for an order whose first one went through while it waited for the terminal', async () => {

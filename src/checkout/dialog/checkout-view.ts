@@ -1,3 +1,4 @@
+import { joined } from '../../domain/joined';
 import { formatCents } from '../../domain/money/cents';
 import { lotteryRowVisible } from '../../domain/payments/checkout/lottery-code';
 import type { EqualSplitBase, PaymentFormValues } from '../../domain/payments/checkout/record-payment-input';
@@ -13,6 +14,7 @@ import { cardInDoubtNotice, cardUnderWayReason } from '../card/unsettled-cards';
 import { invoiceTileReason } from '../document/invoice-reasons';
 import { onlineBlock } from '../loyalty/online-block';
 import { isPaidInHand } from '../money-in-hand';
+import { paidElsewhereNotice } from '../troubles-of-order';
 import { readCardSetup } from '../payment-methods/card-setup';
 import { methodAvailability, type MethodOffer } from '../payment-methods/method-availability';
 import { amountToCharge, effectiveAmountValues, modeUnavailableReason } from '../rules/amount-modes';
@@ -154,7 +156,7 @@ export function checkoutView(
     lottery,
     giftCard,
     form,
-    cardNotice: cardInDoubtNotice(charges),
+    cardNotice: joined(' ', cardInDoubtNotice(charges), form && paidElsewhereNotice(db, bill.orderId)) || null,
     label: invoice && form ? `Paga ${formatCents(amountCents)}` : button.label,
     reason: missing ?? settled ?? unavailable ?? button.reason,
     amountReason: settled ?? unavailable ?? formRuleReason(formRule),

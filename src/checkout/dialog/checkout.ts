@@ -51,10 +51,11 @@ export interface CheckoutHost extends CheckoutPlace {
 const BILL_CHANGED = 'Il conto è cambiato: controlla la cifra e conferma di nuovo.';
 
 /** What somebody says yes to: so much of the bill, on a document in this name. */
-const paidFor = ({ amountCents, bill, customer, form }: CheckoutView): string =>
+const paidFor = ({ amountCents, bill, customer, form, cardNotice }: CheckoutView): string =>
   JSON.stringify([
     amountCents,
     bill.remainingCents,
+    cardNotice,
     form?.emissionType === 'invoice' && customerLabel(customer ?? {}, ''),
   ]);
 

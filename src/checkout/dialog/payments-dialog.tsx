@@ -16,6 +16,7 @@ import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, shape, spacing, stroke } from '../../ui/kit/theme';
 import { useStored } from '../../ui/use-stored';
+import { OrderTroubles } from '../order-troubles';
 import { wayOut } from './stage';
 
 interface PaymentsDialogProps {
@@ -65,6 +66,7 @@ function Payments({ orderId }: { orderId: string }) {
         {laterCents > 0 && <Sum label="Fattura a seguire" cents={laterCents} />}
         <Sum label="Resta" cents={remainingCents} />
       </Row>
+      <OrderTroubles orderId={orderId} />
       <View>
         {payments.length === 0 && <PosText tone="muted">Nessun pagamento.</PosText>}
         {payments.map((payment, place) => (

@@ -62,7 +62,7 @@ export interface HubAlert {
   entryId?: string;
 }
 
-const danger = (kind: string, text: string): HubAlert => ({ kind, tone: 'danger', text });
+export const danger = (kind: string, text: string): HubAlert => ({ kind, tone: 'danger', text });
 const muted = (kind: string, text: string): HubAlert => ({ kind, tone: 'muted', text });
 
 /** Everything that is wrong with the fiscal side of this till, the most urgent first. */

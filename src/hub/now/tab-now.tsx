@@ -26,7 +26,7 @@ export function TabNow(queue: QueueCardProps) {
     <>
       {alerts.length === 0 ? (
         <Panel>
-          <PosText tone="muted">Nessun avviso: tutto in ordine.</PosText>
+          <PosText tone="muted">Stampanti e documenti: tutto in ordine.</PosText>
         </Panel>
       ) : (
         <DetailCard title="Avvisi">

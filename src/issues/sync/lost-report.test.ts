@@ -2,12 +2,11 @@ import { expect, it } from 'vitest';
 import { newTillDb } from '../../store/orders/order-fixtures';
 import { queued } from '../../sync/outbox/queue/outbox-fixture';
 import { flaggedCommands } from '../../sync/outbox/queue/outbox-queries';
-import { recentlyTold } from '../../sync/outbox/queue/refusal-memories';
 import { discardFlaggedGesture } from '../../sync/send/discards/discard-flagged';
 import { discardScopeOf } from '../../sync/send/discards/discard-scope';
 import { collectIssues } from '../collect-issues';
 import { discardQuestion } from './discard-question';
-import { toldText } from './told-text';
+import { outcomeTroubles } from './outcome-troubles';
 
 it('says what the books lack without a fiscal closing, and leaves it to the office to see', () => {
   const db = newTillDb();
@@ -18,7 +17,7 @@ it('says what the books lack without a fiscal closing, and leaves it to the offi
   expect(discardQuestion({ command: command!, scope: discardScopeOf(db, command!) }).consequence).toMatch(lost);
 
   discardFlaggedGesture(db, command!);
-  expect(toldText(db, recentlyTold(db)[0]!)).toMatch(lost);
+  expect(outcomeTroubles(db)).toMatchObject([{ guest: 'Cassa', why: expect.stringMatching(lost) }]);
   expect(collectIssues(db)).toMatchObject([
     {
       code: 'fiscal_printer_not_found',

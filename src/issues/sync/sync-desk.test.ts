@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { FailingDisk } from '../../store/db/failing-disk-fixture';
 import { openTillDb } from '../../store/db/open-till';
 import type { LocalDb } from '../../store/local-db';
@@ -7,6 +7,7 @@ import { createSyncEngine } from '../../sync/engine/sync-engine';
 import { retryFlagged } from '../../sync/outbox/queue/command-moves';
 import { queued } from '../../sync/outbox/queue/outbox-fixture';
 import { unsentCount, type FlaggedCommand } from '../../sync/outbox/queue/outbox-queries';
+import { noteOutcomeSeen } from '../../sync/outbox/queue/unseen-outcomes';
 import { openTillWithCloud } from '../../sync/send/till-fixture';
 import { asksForCustomer } from './payment-question';
 import { paymentAnswers } from './stuck-answers';
@@ -15,7 +16,6 @@ import { SyncDesk } from './sync-desk';
 beforeEach(() => {
   for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
 });
-afterEach(() => void vi.useRealTimers());
 
 function openDesk(onDisk?: LocalDb) {
   const till = openTillWithCloud(onDisk);
@@ -166,25 +166,22 @@ it('keeps a question that the disk had no room to settle, and says so', () => {
   unfollow();
 });
 
-it.each([
-  { clock: 'right', minutesAgo: 3, goneAfter: 8 },
-  { clock: 'ahead until a moment ago', minutesAgo: -50_000, goneAfter: 50_011 },
-])('forgets a refused move after ten minutes, and reads seldom until then: the clock was $clock', (given) => {
-  const start = Date.parse('2026-03-01T12:00:00.000Z');
-  vi.useFakeTimers({ now: start });
+it('says nothing of the guest who had their money back once other money is kept', () => {
   const { db, desk, shown } = openDesk();
-  const updatedAt = new Date(start - given.minutesAgo * 60_000).toISOString();
-  queued(db, 'order', { kind: 'moveOrderToTable', state: 'discarded', rule: 'table_occupied', updatedAt });
-  const reads = vi.fn();
-  desk.state.subscribe(reads);
+  desk.state.patch({ settled: 'I soldi tornano al cliente: €7,50.' });
+  queued(db, 'order', { kind: 'recordPayment', state: 'flagged', rule: 'item_already_paid' });
   const unfollow = desk.follow();
-  expect(shown().notes.tableMoves).toHaveLength(1);
-
-  vi.advanceTimersByTime((given.goneAfter - 2) * 60_000);
-  expect(shown().notes.tableMoves).toHaveLength(1);
-  vi.advanceTimersByTime(2 * 60_000);
-  expect(shown().notes.tableMoves).toEqual([]);
-  expect(reads.mock.calls.length).toBeLessThan(2 + given.goneAfter / 9);
+  desk.keepMoney(shown().stuck[0]!);
+  expect(shown()).toMatchObject({ stuck: [], settled: null });
   unfollow();
-  expect(vi.getTimerCount()).toBe(0);
+});
+
+it('tells of a refused move until somebody has seen to it, wherever they did', async () => {
+  const { db, desk, shown, open } = openDesk();
+  const unfollow = desk.follow();
+  const id = queued(db, open(), { kind: 'moveOrderToTable', state: 'discarded', rule: 'table_occupied' });
+  await expect.poll(() => shown().notes).toMatchObject([{ kind: 'refused' }]);
+  noteOutcomeSeen(db, id);
+  await expect.poll(() => shown().notes).toEqual([]);
+  unfollow();
 });

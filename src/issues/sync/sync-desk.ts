@@ -1,10 +1,11 @@
 import { messageOf } from '../../domain/message-of';
+import type { Trouble } from '../../domain/troubles/trouble';
 import { log } from '../../platform/log';
 import type { ReceiptOperations } from '../../print/receipts/receipt-operations';
 import { DiskError } from '../../store/db/disk-error';
+import { StoredRead } from '../../store/db/stored-read';
 import type { LocalDb } from '../../store/local-db';
 import { readTillIdentity } from '../../store/session/till-identity';
-import { tillNow } from '../../store/till-time';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
 import type { SyncStatus } from '../../sync/engine/sync-status';
 import { currentLinkState, subscribeLinkState } from '../../sync/link-state';
@@ -26,7 +27,7 @@ import { takeCustomerOfOrder } from '../../sync/send/questions/retry-for-custome
 import { discardScopeOf, type DiscardScope } from '../../sync/send/discards/discard-scope';
 import { askedAgain } from '../../ui/asked-again';
 import { Observed } from '../../ui/kit/observed';
-import { msToExpiry, readRecentNotes, type RecentNotes } from './recent-notes';
+import { outcomeTroubles } from './outcome-troubles';
 import type { HandheldLink } from './sync-state';
 import { voidAndReturn } from './void-and-return';
 
@@ -36,7 +37,8 @@ export interface SyncDeskState {
   link: HandheldLink | null;
   /** The gestures that wait for a person here. Those of field work wait in its own screens. */
   stuck: readonly FlaggedCommand[];
-  notes: RecentNotes;
+  /** What didn't go as whoever did it wanted. */
+  notes: readonly Trouble[];
   /** The gesture that the operator is about to give up. */
   discarding: { command: FlaggedCommand; scope: DiscardScope } | null;
   /** The payment whose money is about to go back to the guest. */
@@ -47,6 +49,9 @@ export interface SyncDeskState {
   /** What has become of money that somebody decided about. */
   settled: string | null;
 }
+
+/** Those that wait for an answer here are listed with it. */
+const readNotes = (db: LocalDb) => outcomeTroubles(db).filter(({ kind }) => kind !== 'stuck');
 
 /** Where a person sees how far the outbox is, and settles what it can't settle by itself. */
 export class SyncDesk {
@@ -75,6 +80,7 @@ export class SyncDesk {
     this.isHandheld = handheld;
     this.state = new Observed<SyncDeskState>({
       ...this.read(engine.status()),
+      notes: readNotes(db),
       link: handheld ? { state: currentLinkState(), tillName: terminalName } : null,
       discarding: null,
       returning: null,
@@ -87,26 +93,21 @@ export class SyncDesk {
   private read = (status: SyncStatus) => ({
     status,
     stuck: flaggedCommands(this.db).filter(({ orderId }) => !isFieldLane(orderId)),
-    notes: readRecentNotes(this.db, this.isHandheld),
   });
 
   /** Follows the outbox until the function that it answers is called. */
   readonly follow = (): (() => void) => {
-    let expiry: ReturnType<typeof setTimeout> | undefined;
-    const readNotesOnceOld = () => {
-      clearTimeout(expiry);
-      const delay = msToExpiry(this.state.get().notes, tillNow(this.db));
-      if (delay === null) return;
-      expiry = setTimeout(() => this.state.patch({ notes: readRecentNotes(this.db, this.isHandheld) }), delay);
-    };
-    const stops = [this.state.subscribe(readNotesOnceOld), this.engine.subscribe(this.show)];
+    const notes = new StoredRead(this.db);
+    const showNotes = () => this.state.patch({ notes: notes.read(readNotes) });
+    showNotes();
+    // Somebody may see to one from the alerts.
+    const stops = [this.engine.subscribe(this.show), notes.follow(showNotes)];
     if (this.isHandheld) stops.push(subscribeLinkState(this.showLink));
     // What has changed since the desk was made, too.
     this.show(this.engine.status());
     if (this.isHandheld) this.showLink();
     return () => {
       for (const stop of stops) stop();
-      clearTimeout(expiry);
     };
   };
 
@@ -123,14 +124,14 @@ export class SyncDesk {
 
   private settle(answer: () => void): void {
     let isSettled = false;
-    this.state.patch({ message: null });
+    // What became of other money is no answer to this.
+    this.state.patch({ message: null, settled: null });
     try {
       isSettled = settledByTap(() => this.db.transaction(answer));
     } catch (error) {
       log.error('sync: decisione non scritta', messageOf(error));
       this.state.patch({
         message: 'Non ancora: la cassa non riesce a scrivere nella sua memoria. Riprova.',
-        settled: null,
       });
     }
     if (isSettled) this.engine.clearLastError();

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { troubleText } from '../../domain/troubles/trouble';
 import { linkStateLabel } from '../../sync/link-state';
 import { SIGNER_UNANSWERED_ERROR } from '../../sync/send/signer-gate';
 import { PosButton } from '../../ui/kit/controls/pos-button';
@@ -9,7 +10,6 @@ import { useTill } from '../../ui/navigation/till';
 import { IssueBadge } from '../issue-badge';
 import { IssueListDialog } from '../issue-list-dialog';
 import { issueBadgeCount } from '../open-issues';
-import { noteLines } from './recent-notes';
 import { StuckGestures } from './stuck-gestures';
 import type { SyncDesk, SyncDeskState } from './sync-desk';
 import { syncFacts, syncHeadline, syncStateOf } from './sync-state';
@@ -48,7 +48,7 @@ interface SyncReportProps {
 }
 
 function SyncReport({ desk, shown }: SyncReportProps) {
-  const { db, locationId } = useTill();
+  const { db } = useTill();
   const { status, link, notes, message, settled } = shown;
   const [showsIssues, setShowsIssues] = useState(false);
   return (
@@ -80,9 +80,9 @@ function SyncReport({ desk, shown }: SyncReportProps) {
         </PosText>
       )}
       <StuckGestures desk={desk} shown={shown} />
-      {noteLines(db, locationId, notes).map(({ text, tone }, index) => (
-        <PosText key={index} variant="caption" tone={tone}>
-          {text}
+      {notes.map((trouble) => (
+        <PosText key={trouble.id} variant="caption" tone="danger">
+          {troubleText(trouble)}
         </PosText>
       ))}
       <IssueBadge count={issueBadgeCount(db)} onPress={() => setShowsIssues(true)} />

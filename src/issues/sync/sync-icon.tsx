@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useBarSources } from '../../accounts/bar/bar-sources';
+import { troubleLabel } from '../../domain/troubles/trouble';
 import { hubService } from '../../links/hub/hub';
 import type { SyncEverything } from '../../sync/pull/manual-sync';
 import { PosPressable } from '../../ui/kit/controls/pos-pressable';
@@ -11,7 +12,6 @@ import { PosIcon } from '../../ui/kit/text/pos-icon';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, floatRadius, fontSize, line, radius, spacing, stroke } from '../../ui/kit/theme';
 import { useTill } from '../../ui/navigation/till';
-import { noteWarning } from './recent-notes';
 import { SyncDesk, type SyncDeskState } from './sync-desk';
 import { SyncDialog } from './sync-dialog';
 import { fullHeadline, isOutOfReach, syncStateOf, type SyncState } from './sync-state';
@@ -35,12 +35,12 @@ function SyncStatusButton({ syncEverything }: SyncIconProps) {
 
   const { status, link, notes } = shown;
   const state = syncStateOf(status, link);
-  const hasNotes = Object.values(notes).some((list) => list.length > 0);
+  const warning = notes[0] ? `, avviso: ${troubleLabel(notes[0])}` : '';
   return (
     <>
       <PosPressable
         accessibilityRole="button"
-        accessibilityLabel={`Stato della sincronizzazione: ${fullHeadline(status, link)}${noteWarning(notes)}`}
+        accessibilityLabel={`Stato della sincronizzazione: ${fullHeadline(status, link)}${warning}`}
         onPress={() => setOpen(true)}
         hitSlop={(MIN_TARGET_DP - APP_BAR_BUTTON_DP) / 2}
         style={[styles.button, state === 'stuck' && styles.stuck]}
@@ -53,7 +53,7 @@ function SyncStatusButton({ syncEverything }: SyncIconProps) {
             </PosText>
           </View>
         )}
-        {hasNotes && <View style={styles.dot} />}
+        {notes.length > 0 && <View style={styles.dot} />}
       </PosPressable>
       <SyncDialog desk={desk} shown={shown} visible={isOpen} onClose={() => setOpen(false)} />
     </>

@@ -5,7 +5,8 @@ import { isSubscribeDenied } from '../../platform/mqtt/mqtt';
 import { log } from '../../platform/log';
 import { houseNow } from '../../store/server-clock';
 import { Observed } from '../../ui/kit/observed';
-import type { HubPresence, HubPresenceSample, HubStandstill } from '../hub-presence';
+import { HUB_SILENCE_MS, type HubPresence, type HubPresenceSample, type HubStandstill } from '../hub-presence';
+import { hearTroubles, ifAny, troublesForTills } from '../troubles/trouble-board';
 import { fetchIotAccess, readIotRoles } from './broker-access';
 import { hubBeforeOf, hubIdentityOf } from './hub-identity';
 import type { HubBefore, HubIdentity, PresenceReading } from './hub-identity';
@@ -62,7 +63,11 @@ export function createHubElection({ service, executor, deviceToken }: ElectionDe
     const known = presence.get()?.presence;
     const facts = ['timestamp', 'clientId', 'connected'] satisfies (keyof HubPresence)[];
     if (known && facts.every((fact) => known[fact] === message[fact])) return;
-    presence.set({ presence: message, receivedAt: houseNow().getTime() });
+    const receivedAt = houseNow().getTime();
+    presence.set({ presence: message, receivedAt });
+    // The broker keeps the last word of a hub that has been off since last month.
+    const isRecent = Math.abs(receivedAt - Number(message.timestamp)) < HUB_SILENCE_MS;
+    hearTroubles('hub', isRecent ? message.troubles : []);
   }
 
   /** Another till may say that it is the hub. One that hasn't heard that it was replaced does too, so the cloud decides. */
@@ -116,6 +121,7 @@ export function createHubElection({ service, executor, deviceToken }: ElectionDe
         timestamp: houseNow().getTime(),
         deviceToken: till.deviceToken,
         ...(standstill && { standstill }),
+        ...ifAny('troubles', troublesForTills()),
       },
       { retain: true },
     );

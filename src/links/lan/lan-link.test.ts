@@ -1,4 +1,4 @@
-import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { afterEach, beforeAll, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { executorAs } from '../../../dev/cloud/executor-as';
 import { createDice } from '../../../dev/soak/clockwork/dice';
 import { loadAtRestKey } from '../../platform/at-rest/at-rest';
@@ -27,6 +27,7 @@ import { withSigner } from '../../sync/outbox/queue/enqueue';
 import { flaggedCommands, unsentCount } from '../../sync/outbox/queue/outbox-queries';
 import { keepOrdersPulled } from '../../sync/pull/use-open-orders-pull';
 import { discardFlaggedGesture } from '../../sync/send/discards/discard-flagged';
+import { NO_TROUBLES, toldBy, troubleBoard } from '../troubles/trouble-board';
 import { readMotherAddress, writeMotherAddress } from './handheld/mother-address';
 import { addDish, openHouse, type House } from './house-fixture';
 import { LAN_PORT } from './mother/mother-server';
@@ -185,6 +186,13 @@ it('tells a waiter why nothing prints, for as long as that is so', async () => {
     house.standStill(standstill);
     expect(await house.until(() => JSON.stringify(handheld.standstill) === JSON.stringify(standstill))).toBe(true);
   }
+});
+
+it('tells a waiter of what is wrong with an order', async () => {
+  const trouble = { kind: 'lateDishes', id: 'late', orderId: 'gone', guest: 'Tavolo 4', amountCents: 260 } as const;
+  troubleBoard().patch({ known: [{ ...trouble, what: '2 Caffè', why: null, concerns: null }] });
+  onTestFinished(() => troubleBoard().set(NO_TROUBLES));
+  expect(await house.until(() => toldBy('mother').length === 1, 10_000)).toBe(true);
 });
 
 it('goes on showing a dish that the mother till has yet to read', async () => {

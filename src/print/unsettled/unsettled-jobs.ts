@@ -86,6 +86,10 @@ export function readUnsettledJobs(db: LocalDb, till: PrintingTill): UnsettledJob
   return jobs.sort((one, other) => (one.at < other.at ? -1 : 1)).map(({ at: _at, ...job }) => job);
 }
 
+/** Everything else comes out by itself, or somebody is asked about it. */
+export const waitsForPrinter = ({ waitsFor }: Pick<UnsettledJob, 'waitsFor'>): boolean =>
+  waitsFor !== null && waitsFor !== ELSEWHERE && waitsFor !== ASKS_THE_CLOUD.label;
+
 /** Whoever has paid is owed a receipt, whatever became of it so far, unless the sale never was. */
 function answersAfterFailure({ kind, error }: PrintLedgerEntry, isFiscalHub: boolean): JobAnswerName[] {
   if (!isUploadableKind(kind)) return ['printSheet', 'dropSheet'];
@@ -124,12 +128,22 @@ const unsettled = (job: Told, problem: string, answers: readonly JobAnswerName[]
   at: job.jobAt,
 });
 
-function dishesOf({ payload }: Told): string | null {
+/** Whose dishes are on a kitchen sheet; null for any other job. */
+export function readSheet(payload: string | undefined) {
   const ticket = parseJson(payload ?? null);
   if (!isOrderTicketPayload(ticket)) return null;
   // Covers and courses are nobody's to cook.
   const dishes = ticket.items.filter(({ primaryDepartmentIds }) => primaryDepartmentIds.length > 0);
   const place = ticketPlaceLabel(ticket.tableName);
-  // "1: 1 Polpo" would be read as a number of dishes.
-  return `${/^\d+$/.test(place) ? `Tavolo ${place}` : place}: ${dishes.map(({ quantity, name }) => `${quantity} ${name}`).join(', ')}`;
+  return {
+    orderId: ticket.orderId,
+    // "1: 1 Polpo" would be read as a number of dishes.
+    place: /^\d+$/.test(place) ? `Tavolo ${place}` : place,
+    dishes: dishes.map(({ quantity, name }) => `${quantity} ${name}`).join(', '),
+  };
+}
+
+function dishesOf({ payload }: Told): string | null {
+  const sheet = readSheet(payload);
+  return sheet && `${sheet.place}: ${sheet.dishes}`;
 }

@@ -3,15 +3,14 @@ import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
 import { useOneAtATime } from '../../ui/use-one-at-a-time';
 import { useStored } from '../../ui/use-stored';
-import { isFiscalHubDevice } from '../../store/catalogue/readers/tills';
-import type { LocalDb } from '../../store/local-db';
-import { readSelectedLocationId, readSelectedTerminalId } from '../../store/settings/session-choice';
+import { readSelectedLocationId } from '../../store/settings/session-choice';
 import type { AlertEntry } from '../../ui/alerts/alert-entry';
-import type { PrintStack } from '../stack/print-stack';
 import { ACTION_IN_PROGRESS_TEXT, hubControlReason, NOT_STORED_TEXT } from '../texts/off-reasons';
 import { jobAnswer, type JobAnswerName, type SettlingStack } from './job-answers';
+import { printersSay, printingTill, type Printing } from './printing-till';
+import { unsettledLabel } from './unsettled-label';
 import { UnsettledJobList } from './unsettled-job-list';
-import { readUnsettledJobs, type UnsettledJob } from './unsettled-jobs';
+import { readUnsettledJobs, waitsForPrinter, type UnsettledJob } from './unsettled-jobs';
 
 const LOOK_EVERY_MS = 1000;
 /** An answer shows at once, and a busy evening reads its sheets a few times a second at most. */
@@ -19,25 +18,14 @@ const READ_EVERY_MS = 200;
 /** How long the alert says what came of an answer. */
 const OUTCOME_SHOWN_MS = 10_000;
 
-/** The printing of this device, while it runs. */
-interface Printing {
-  db: LocalDb;
-  stack: SettlingStack & Pick<PrintStack, 'fiscalTrouble' | 'queue'>;
+interface Settling extends Printing {
+  stack: Printing['stack'] & SettlingStack;
 }
 
-function readJobs({ db, stack }: Printing): UnsettledJob[] {
-  const locationId = readSelectedLocationId(db) ?? '';
-  const isFiscalHub = isFiscalHubDevice(db, locationId, readSelectedTerminalId(db) ?? '');
-  return readUnsettledJobs(db, {
-    locationId,
-    fiscalTrouble: stack.fiscalTrouble(),
-    isFiscalHub,
-    heldUp: stack.queue.heldUp(),
-  });
-}
+const readJobs = (printing: Printing): UnsettledJob[] => readUnsettledJobs(printing.db, printingTill(printing));
 
 /** Tells of every dish and every receipt that didn't simply come out, and has them printed again. */
-export function useUnsettledJobsAlert(printing: () => Printing | null): AlertEntry | null {
+export function useUnsettledJobsAlert(printing: () => Settling | null): AlertEntry | null {
   const trouble = usePrintersTrouble(printing);
   const jobs = useStored(
     () => {
@@ -70,9 +58,10 @@ export function useUnsettledJobsAlert(printing: () => Printing | null): AlertEnt
     id: 'unsettled-prints',
     ...(jobs.length > 0
       ? {
-          label: labelOf(jobs),
+          label: unsettledLabel(jobs),
           severity: 'danger',
           icon: 'printer-x',
+          standsStill: jobs.some(waitsForPrinter),
         }
       : { label: outcome!.label, severity: 'warning', icon: 'printer' }),
     count: Math.max(1, jobs.length),
@@ -87,13 +76,13 @@ export function useUnsettledJobsAlert(printing: () => Printing | null): AlertEnt
   };
 }
 
-/** What the printers answer stands in no table. Null where nothing prints. */
+/** Null where nothing prints. */
 function usePrintersTrouble(printing: () => Printing | null): string | null {
   const [trouble, setTrouble] = useState<string | null>(null);
   useEffect(() => {
     const timer = setInterval(() => {
-      const stack = printing()?.stack;
-      setTrouble(stack ? JSON.stringify([stack.fiscalTrouble(), ...stack.queue.heldUp()]) : null);
+      const now = printing();
+      setTrouble(now && printersSay(now));
     }, LOOK_EVERY_MS);
     return () => clearInterval(timer);
   }, [printing]);
@@ -108,13 +97,6 @@ function useOutcome() {
     return () => clearTimeout(timer);
   }, [outcome]);
   return [outcome, setOutcome] as const;
-}
-
-function labelOf(jobs: readonly UnsettledJob[]): string {
-  const questions = jobs.filter(({ waitsFor }) => waitsFor === null).length;
-  const [waitsFor, ...others] = new Set(jobs.map((job) => job.waitsFor));
-  if (questions === 0) return others.length === 0 ? waitsFor! : 'Più stampanti non stampano';
-  return questions === 1 ? 'Una stampa da controllare' : `${questions} stampe da controllare`;
 }
 
 const documentReason = (printing: Printing | null): string | null =>

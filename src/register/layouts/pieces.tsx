@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import { OrderInfoPanel } from '../../checkout/order-info/order-info-panel';
+import { OrderTroubles } from '../../checkout/order-troubles';
 import { CatalogEditCard } from '../../menu/edit/card/catalog-edit-card';
 import { useMenuEdit } from '../../menu/edit/mode/menu-edit-session';
 import { MenuPanel } from '../../menu/menu-panel';
@@ -67,19 +68,22 @@ export const InfoPiece = ({ view, style, placeHidden }: StyledPieceProps & { pla
 );
 
 export const LinesPiece = ({ view }: PieceProps) => (
-  <ZoneText zone="orderLines">
-    <OrderLines
-      orderId={view.orderId}
-      selection={view.selection}
-      activeCourseId={view.activeCourseId}
-      onToggle={view.onToggleLine}
-      onBlocked={view.onBlocked}
-      onReorder={view.onReorderLines}
-      onStep={view.onStepLine}
-      onSplit={view.onSplitLine}
-      canSplit={view.canSplitLine}
-    />
-  </ZoneText>
+  <>
+    <ZoneText zone="orderLines">
+      <OrderLines
+        orderId={view.orderId}
+        selection={view.selection}
+        activeCourseId={view.activeCourseId}
+        onToggle={view.onToggleLine}
+        onBlocked={view.onBlocked}
+        onReorder={view.onReorderLines}
+        onStep={view.onStepLine}
+        onSplit={view.onSplitLine}
+        canSplit={view.canSplitLine}
+      />
+    </ZoneText>
+    <OrderTroubles orderId={view.orderId} />
+  </>
 );
 
 export const TotalPiece = ({ view, style }: StyledPieceProps) => (

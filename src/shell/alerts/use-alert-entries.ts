@@ -6,6 +6,7 @@ import { useFiscalAlertEntries } from './sources/fiscal-alerts';
 import { useOfflineAlertEntry } from './sources/offline-alert';
 import { useOverpaidAlertEntries } from './sources/overpaid-alerts';
 import { usePreBillAlertEntry } from './sources/pre-bill-alert';
+import { useTroubleAlertEntries } from './sources/trouble-alerts';
 import { useWorkAlertEntries } from './sources/work-alerts';
 
 export function useAlertEntries(): AlertEntry[] {
@@ -13,6 +14,7 @@ export function useAlertEntries(): AlertEntry[] {
   const alerts: Record<AlertKind, AlertEntry | null | readonly AlertEntry[]> = {
     'unregistered-card': useCardAlertEntry(),
     overpaid: useOverpaidAlertEntries(),
+    trouble: useTroubleAlertEntries(),
     'unsettled-prints': useUnsettledJobsAlert(printService),
     prebill: usePreBillAlertEntry(),
     hub: useFiscalAlertEntries(),

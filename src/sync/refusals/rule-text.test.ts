@@ -5,6 +5,7 @@ it.each([
   [null, ''],
   ['', ''],
   ['order_not_open', "L'ordine è stato chiuso altrove: non accetta più modifiche."],
+  ['segment_end_before_start', "L'ora di fine deve essere successiva a quella di inizio."],
   ['order_already_paid', 'Questo ordine ha già un incasso.'],
   [
     'a_rule_of_tomorrow',

@@ -1,7 +1,7 @@
-import { CUSTOMER_RULE_TEXTS } from './customer-rule-text';
 import type { OrderRule } from './order-rules';
 import type { PaymentRule } from './payment-rules';
 import type { KeypadBlock } from '../../domain/register/keypad';
+import { WORK_RULES } from './work-rule-text';
 
 const ALREADY_PAID = 'Questo ordine ha già un incasso.';
 
@@ -118,7 +118,7 @@ const KEYPAD_BLOCKS: Record<KeypadBlock, string> = {
 };
 
 const RULES: ReadonlyMap<string, string> = new Map(
-  Object.entries({ ...KEYPAD_BLOCKS, ...CUSTOMER_RULE_TEXTS, ...OF_THE_TILL, ...OF_THE_CLOUD }),
+  Object.entries({ ...KEYPAD_BLOCKS, ...WORK_RULES, ...OF_THE_TILL, ...OF_THE_CLOUD }),
 );
 
 const UNKNOWN_RULE = 'Brimel lo ha rifiutato, e questa versione della cassa non sa dire perché: chiedi all’ufficio.';

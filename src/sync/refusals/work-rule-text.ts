@@ -1,10 +1,12 @@
 import { CUSTOMER_RULE_TEXTS } from './customer-rule-text';
 
 /** Why the cloud refused something about a work, a task, an asset or their customers, by its rule. */
-const WORK_RULES = {
+export const WORK_RULES = {
   ...CUSTOMER_RULE_TEXTS,
   work_not_assigned_to_me: "Questo intervento non è più assegnato a te. Torna all'elenco e ricarica.",
   work_canceled_read_only: "Questo intervento è annullato e non si può più modificare. Solo l'ufficio può riaprirlo.",
+  work_archived_read_only:
+    'Questo intervento è archiviato e non si può più modificare. Chiedi all’ufficio di riaprirlo.',
   work_customer_not_found: 'Questo cliente non esiste in questa sede.',
   work_address_not_found: "Quell'indirizzo non è del cliente scelto. Sceglilo di nuovo.",
   work_task_not_allowed: 'Questa è una mansione: questa operazione vale solo per gli interventi.',

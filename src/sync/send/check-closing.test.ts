@@ -1,5 +1,10 @@
 import { beforeEach, expect, it, vi } from 'vitest';
-import { AddOrderItemDocument, CloseOrderDocument, RemoveOrderItemDocument } from '../../api/operations/orders/orders';
+import {
+  AddOrderItemDocument,
+  CloseOrderDocument,
+  RemoveOrderItemDocument,
+  UpdateOrderItemDocument,
+} from '../../api/operations/orders/orders';
 import { RecordPaymentDocument } from '../../api/operations/payments/payments';
 import type { PaymentMethod } from '../../api/schema-enums';
 import { newId } from '../../platform/random/new-id';
@@ -7,10 +12,11 @@ import { orderTotals } from '../../store/orders/order-totals';
 import { readOrder } from '../../store/orders/work-order';
 import { readItems, removeItem } from '../../store/orders/work-order-item';
 import { collectedCentsOf, remainingCentsOf } from '../../store/payments/collected-money';
+import { doUpdateItemQuantity } from '../gestures/lines/item-quantity';
 import { doCloseOrder, doCloseOverpaidOrder } from '../gestures/order/order-life';
 import { noteRestGivenBack } from '../outbox/queue/command-moves';
 import { flaggedCommands, ordersToGiveBackOn } from '../outbox/queue/outbox-queries';
-import { recentUnpaidClosings } from '../outbox/queue/refusal-memories';
+import { unseenOutcomes } from '../outbox/queue/unseen-outcomes';
 import { discardFlaggedGesture } from './discards/discard-flagged';
 import { roundHeads, sendAll } from './send-passes';
 import { openTillWithCloud, type TillWithCloud } from './till-fixture';
@@ -36,7 +42,11 @@ const orderElsewhere = () =>
     input: { id: newId(), orderId, locationId, productId: 'margherita', quantity: 1, modifierOptionIds: [] },
   } as never);
 const ended = () => [readOrder(till.db, orderId)!.status, till.serverOrder(orderId)!.status];
-const told = () => recentUnpaidClosings(till.db).map(({ isOpenAgain }) => isOpenAgain);
+/** Whether each bill that wasn't paid is open again. */
+const told = () =>
+  unseenOutcomes(till.db)
+    .filter(({ rule }) => rule === 'order_not_paid')
+    .map(({ state }) => state === 'discarded');
 
 it('brings a bill back open with the dish that this till had not heard of, and says so', async () => {
   await orderElsewhere();
@@ -49,6 +59,27 @@ it('brings a bill back open with the dish that this till had not heard of, and s
   till.pay(orderId, 750);
   await sendEverything();
   expect(ended()).toEqual(['closed', 'closed']);
+});
+
+it('brings a bill back open when a colleague has ordered one more of the same dish', async () => {
+  const { id } = readItems(till.db, orderId)[0]!;
+  await till.sender.execute(UpdateOrderItemDocument, { input: { id, locationId, quantity: 2 } } as never);
+  till.pay(orderId);
+  await sendEverything();
+  expect(ended()).toEqual(['open', 'open']);
+  expect(remainingCentsOf(till.db, orderId, 1500)).toBe(750);
+  expect(unseenOutcomes(till.db)).toMatchObject([{ facts: { cents: 750 } }]);
+});
+
+it('closes the bill that guests have seen when the cloud refused to take one of a dish off', async () => {
+  const { id } = readItems(till.db, orderId)[0]!;
+  doUpdateItemQuantity(till.db, id, 2);
+  await sendEverything();
+  doUpdateItemQuantity(till.db, id, 1);
+  till.faults.next({ kind: 'refused', code: 'ORDERS_VALIDATION_ERROR', rule: 'item_quantity_below_handled' });
+  till.pay(orderId);
+  await sendEverything();
+  expect([...ended(), ...told()]).toEqual(['closed', 'closed', false]);
 });
 
 it.each([

@@ -6,7 +6,7 @@ import { steadyNow } from '../../platform/steady-clock';
 import type { LocalDb } from '../../store/local-db';
 import { isLive } from '../../domain/order-lines/order-item';
 import { orderTotalsOf } from '../../store/orders/order-totals';
-import { readItems } from '../../store/orders/work-order-item';
+import { readItems, type WorkOrderItem } from '../../store/orders/work-order-item';
 import { remainingCentsOf } from '../../store/payments/collected-money';
 import { OPEN_ORDER_STATUS } from '../../store/orders/work-order';
 import { isUnpaid } from '../../store/payments/payment-history';
@@ -14,8 +14,9 @@ import { replaceServerOrderPayments } from '../../store/payments/server-payments
 import { tillInstant } from '../../store/till-time';
 import { discardFlagged, flag } from '../outbox/queue/command-moves';
 import { REST_GIVEN_BACK_RULE, UNPAID_CLOSING_RULE } from '../outbox/queue/command-state';
-import { readCommand, ruleOfCommand } from '../outbox/queue/outbox-queries';
+import { readCommand, refusedCommands, ruleOfCommand } from '../outbox/queue/outbox-queries';
 import type { QueuedCommand } from '../outbox/queue/queued-command';
+import { noteOutcomeFacts } from '../outbox/queue/unseen-outcomes';
 import { toServerPayments } from '../pull/pull-payments';
 import { applyHeldIfSettled, holdAnswerSnapshot } from '../snapshots/held-snapshots';
 import { toSnapshot } from '../snapshots/to-snapshot';
@@ -94,16 +95,34 @@ async function settleOrReadDue(
  * Guests have paid all that this till showed them. What the cloud has more is the till's own gesture that it refused, or a
  * price that the office raised: nobody runs after them for that, and the closing tells of it.
  */
-function wasPaidAsSeen(db: LocalDb, { id, items }: ServerOrder): boolean {
-  const seen = readItems(db, id);
-  const isKnown = (line: { id: string }) => seen.some((own) => own.id === line.id);
-  return items.filter(isLive).every(isKnown) && remainingCentsOf(db, id, orderTotalsOf(seen).totalCents) === 0;
+const wasPaidAsSeen = (db: LocalDb, order: ServerOrder): boolean =>
+  remainingCentsOf(db, order.id, orderTotalsOf(readItems(db, order.id)).totalCents) === 0 && !hasGrown(db, order);
+
+/** Whether a colleague has put more on the bill since: another dish, one more of the same, an extra, a discount taken back. */
+function hasGrown(db: LocalDb, { id: orderId, items }: ServerOrder): boolean {
+  const seen = readItems(db, orderId).filter(isLive);
+  const there = items.filter(isLive);
+  const unitsSeen = (dishId: string) =>
+    unitsOf(seen.filter(({ id, parentId }) => id === dishId || parentId === dishId));
+  const hasMore = (line: (typeof there)[number]) =>
+    unitsOf([line, ...line.modifiers.filter(isLive)]) > unitsSeen(line.id);
+  const isGone = ({ id, type }: WorkOrderItem) => type === 'discount' && there.every((line) => line.id !== id);
+  return [...there.filter(hasMore), ...seen.filter(isGone)].some((line) => !wasRefused(db, orderId, line));
 }
+
+const unitsOf = (lines: readonly { quantity: number }[]) => lines.reduce((sum, { quantity }) => sum + quantity, 0);
+
+/** What was done here to the line, and the cloud wouldn't have. */
+const wasRefused = (db: LocalDb, orderId: string, { id, type }: Pick<WorkOrderItem, 'id' | 'type'>): boolean =>
+  refusedCommands(db, orderId).some(
+    ({ kind, variables }) => variables.includes(id) || (type === 'cover' && kind === 'setOrderPeople'),
+  );
 
 function withdraw(db: LocalDb, { id }: QueuedCommand, { order, askedAt }: Figures): void {
   const { id: orderId, totalCents, paidCents } = order;
   log.warn('sync: conto non ancora pagato del tutto, chiusura ritirata', { id, orderId, totalCents, paidCents });
   db.transaction(() => {
+    noteOutcomeFacts(db, id, { cents: totalCents - paidCents });
     flag(db, id, `${UNPAID_CLOSING_RULE}: ${paidCents} of ${totalCents} cents are paid`, UNPAID_CLOSING_RULE);
     discardFlagged(db, id);
     db.run('UPDATE work_order SET status = ? WHERE id = ?', [OPEN_ORDER_STATUS, orderId]);

@@ -2,6 +2,7 @@ import { CardAlertDialog } from '../../../card/alerts/card-alert-dialog';
 import { useCloudCardRecovery } from '../../../card/cloud/use-cloud-card-recovery';
 import { useWarmCustomers } from '../../../customers/search/use-warm-customers';
 import { useIssueReporting } from '../../../issues/reporting/use-issue-reporting';
+import { useTroubleWatch } from '../../../issues/troubles/use-trouble-watch';
 import { useIotLink } from '../../../links/iot/use-iot-link';
 import { useWarmMenu } from '../../../register/screen/use-warm-menu';
 import type { TillSession } from '../../../store/session/till-session';
@@ -32,6 +33,7 @@ export function SessionServices({ session, onExitSession }: SessionServicesProps
   useFieldWorksPull(session.locationId);
   useLocalReminders(session.locationId);
   useIssueReporting();
+  useTroubleWatch();
   useCloudCardRecovery(session);
   useWarmMenu();
   useWarmCustomers();

@@ -8,6 +8,7 @@ import type { TillSession } from '../../../store/session/till-session';
 import { linkStateOf, type LinkState } from '../../../sync/link-state';
 import type { HandheldLink, MotherAnswer } from '../../../sync/send/handheld/forwarded-command';
 import type { TillStandstill } from '../../hub-presence';
+import { hearTroubles, ifAny, seenForMother } from '../../troubles/trouble-board';
 import type { MotherDiscovery } from '../mother-discovery';
 import { LAN_KEYS_REFRESH_MS, refreshLanKeys, usableLanKeys, type LanKey } from '../wire/lan-keys';
 import type { LanMessage, MessageOf } from '../wire/lan-message';
@@ -89,10 +90,11 @@ export function startHandheldLink(deps: HandheldLinkDeps): HandheldLink & { stop
     waiters.settle(commandId, { ...outcome, notice, printed });
   }
 
-  function notePong({ news = newsThere, standstill }: MessageOf<'pong'>): void {
+  function notePong({ news = newsThere, standstill, troubles }: MessageOf<'pong'>): void {
     const isMore = newsThere !== undefined && news !== newsThere;
     newsThere = news;
     deps.hearStandstill(standstill ?? null);
+    hearTroubles('mother', troubles);
     if (isMore) deps.cloudNews();
   }
 
@@ -194,7 +196,8 @@ export function startHandheldLink(deps: HandheldLinkDeps): HandheldLink & { stop
       void refreshLanKeys(db, fetchLanKeys, () => !isStopped).then(probe);
     }
     if (connection && connection.silentMs() > LINK_DEAD_AFTER_MS) drop(connection, 'no traffic');
-    else if (connection?.send({ type: 'ping' }) === false) drop(connection, 'write failed');
+    else if (connection?.send({ type: 'ping', ...ifAny('seen', seenForMother()) }) === false)
+      drop(connection, 'write failed');
     publish();
     void probe();
     if (steadyNow() - lookedAt >= LOOK_AGAIN_MS) lookAgain();

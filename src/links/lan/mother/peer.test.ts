@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { DiskError } from '../../../store/db/disk-error';
 import type { TillSession } from '../../../store/session/till-session';
+import { NO_TROUBLES, troubleBoard } from '../../troubles/trouble-board';
 import { createLanChannel, type LanChannel } from '../wire/lan-channel';
 import type { LanMessage, MessageOf } from '../wire/lan-message';
 import type { LanSocket } from '../wire/lan-socket';
@@ -92,4 +93,20 @@ it.each<[when: string, happens: () => void]>([
 ])('hangs up on a handheld that %s', (_when, happens) => {
   happens();
   expect([isClosed, peer.isHeld()]).toEqual([true, false]);
+});
+
+it('tells no more of a trouble that somebody at a handheld has seen to', () => {
+  const trouble = {
+    kind: 'refused',
+    orderId: null,
+    guest: 'Tavolo 4',
+    amountCents: null,
+    what: null,
+    why: null,
+  } as const;
+  troubleBoard().patch({ known: ['seen', 'left'].map((id) => ({ ...trouble, id, concerns: null })) });
+  hello();
+  say({ type: 'ping', seen: ['seen'] });
+  expect(heard.at(-1)).toMatchObject({ type: 'pong', troubles: [{ id: 'left' }] });
+  troubleBoard().set(NO_TROUBLES);
 });

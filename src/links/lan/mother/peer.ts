@@ -4,6 +4,7 @@ import type { TillSession } from '../../../store/session/till-session';
 import type { ForwardedCommand } from '../../../sync/send/handheld/forwarded-command';
 import type { OrderSnapshot } from '../../../sync/snapshots/order-snapshot';
 import type { TillStandstill } from '../../hub-presence';
+import { ifAny, noteSeen, troublesForHandhelds } from '../../troubles/trouble-board';
 import { createLanChannel } from '../wire/lan-channel';
 import type { LanKey } from '../wire/lan-keys';
 import { LAN_PROTOCOL_VERSION, type LanMessage, type MessageOf, type WelcomeRefusal } from '../wire/lan-message';
@@ -107,8 +108,10 @@ export function receivePeer(socket: LanSocket, openKeys: readonly LanKey[], host
 
   function answer(message: LanMessage, session: TillSession): void {
     if (message.type === 'ping') {
+      noteSeen(message.seen ?? []);
       const standstill = host.standstill();
-      return peer.send({ type: 'pong', news: host.news(), ...(standstill && { standstill }) });
+      const troubles = ifAny('troubles', troublesForHandhelds());
+      return peer.send({ type: 'pong', news: host.news(), ...(standstill && { standstill }), ...troubles });
     }
     if (message.type === 'adoptOrder') return host.adopt(message.snapshot, session);
     if (message.type !== 'command') return;

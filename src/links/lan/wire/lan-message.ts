@@ -1,5 +1,6 @@
 import { isRecord } from '../../../domain/json';
 import { isFlag, isNumber, isText, listOf, orAbsent, orNull, recordOf, type Shape } from '../../../domain/json-shape';
+import type { Trouble } from '../../../domain/troubles/trouble';
 import type { ForwardedCommand, ForwardOutcome } from '../../../sync/send/handheld/forwarded-command';
 import type { OrderSnapshot } from '../../../sync/snapshots/order-snapshot';
 import type { TillStandstill } from '../../hub-presence';
@@ -13,12 +14,13 @@ export type WelcomeRefusal = 'protocol' | 'no_till_session' | 'other_terminal';
 export type LanMessage =
   | { type: 'hello'; protocol: number; locationId: string; motherTerminalId: string; nonce: string }
   | { type: 'welcome'; protocol: number; accepting: boolean; nonce: string; reason?: WelcomeRefusal }
-  | { type: 'ping' }
+  /** `seen` are the ids of troubles that somebody at the handheld has seen to. */
+  | { type: 'ping'; seen?: readonly string[] }
   /**
    * `news` is another text each time that the mother till has learned something from the cloud. `standstill` is there while
-   * nothing prints.
+   * nothing prints, `troubles` while something is wrong with an order.
    */
-  | { type: 'pong'; news?: string; standstill?: TillStandstill }
+  | { type: 'pong'; news?: string; standstill?: TillStandstill; troubles?: readonly Trouble[] }
   | { type: 'command'; cmd: ForwardedCommand }
   /** Comes before a command on an order that the mother till may not have. */
   | { type: 'adoptOrder'; snapshot: OrderSnapshot }
@@ -57,7 +59,7 @@ const MESSAGES: Record<LanMessage['type'], Shape> = {
     nonce: isText,
     reason: orAbsent(isOneOf('protocol', 'no_till_session', 'other_terminal')),
   }),
-  ping: () => true,
+  ping: recordOf({ seen: orAbsent(listOf(isText)) }),
   pong: recordOf({
     news: orAbsent(isText),
     standstill: orAbsent(recordOf({ terminalId: isText, label: isText, text: isText })),

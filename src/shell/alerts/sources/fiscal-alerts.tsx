@@ -50,9 +50,10 @@ export function useFiscalAlertEntries(): AlertEntry[] {
 
   const { standstills, alerts } = JSON.parse(found) as { standstills: StandstillAlert[]; alerts: HubAlert[] };
   return [
-    ...standstills.map(({ id, label, text }) => entryOf(`hub:${id}`, label, text)),
+    ...standstills.map(({ id, label, text }) => ({ ...entryOf(`hub:${id}`, label, text), standsStill: true })),
     ...alerts.map(({ kind, text }) => ({
       ...entryOf(`hub:${kind}`, LABELS[kind] ?? 'Avvisi della cassa', withoutWarning(text)),
+      standsStill: kind === 'fiscal_unreachable',
       ...(kind === 'clock_skew' && { icon: 'clock-alert' as const }),
     })),
   ];

@@ -353,6 +353,12 @@ export const SCHEMA_STEPS: readonly Step[] = [
   /* 36 */ addColumns('outbox_command', 'told_at TEXT', 'made_by_user_id TEXT'),
 
   /* 37 */ joinQuantityCorrections,
+
+  /* 38 */ inOrder(
+    addColumns('outbox_command', 'seen_at TEXT', 'facts TEXT'),
+    // Nobody wants to hear of last year's evenings.
+    execute(`UPDATE outbox_command SET seen_at = updated_at WHERE rule IS NOT NULL AND state IN ('done', 'discarded')`),
+  ),
 ];
 
 /** Contacts and addresses live the same life as the customers they belong to, in tables of one shape. */

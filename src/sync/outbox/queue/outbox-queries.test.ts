@@ -4,13 +4,11 @@ import { addOrder, newTillDb } from '../../../store/orders/order-fixtures';
 import type { OrderSnapshot } from '../../snapshots/order-snapshot';
 import { markCommandPrinted, wasCommandPrinted } from '../printed-commands';
 import { readServerSnapshot, saveServerSnapshot, serverSnapshotIsStale } from '../../snapshots/server-snapshots';
-import { markDoneWithNotice } from './command-moves';
 import type { CommandState } from './command-state';
 import { queued } from './outbox-fixture';
-import type { Queued } from './outbox-fixture';
 import * as queries from './outbox-queries';
 import { pruneSettledCommands } from './prune-settled-commands';
-import * as memories from './refusal-memories';
+import { noteOutcomeSeen, unseenOutcomes } from './unseen-outcomes';
 
 const NOW = Date.parse('2026-03-10T12:00:00.000Z');
 const ago = (ms: number) => new Date(NOW - ms).toISOString();
@@ -59,32 +57,17 @@ it('names the orders that something was settled for, and which of them lost some
   ]);
 });
 
-it('remembers for ten minutes why something a person did has not happened', () => {
-  const refused = (lane: string, back: number, command: Queued) =>
-    queued(db, lane, { state: 'discarded', updatedAt: ago(back), ...command });
-  const move = { kind: 'moveOrderToTable', rule: 'table_occupied', variables: { tableId: 't' } } as const;
-  refused('forgotten', 600_001, move);
-  refused('moved', 600_000, move);
-  db.run(`UPDATE outbox_command SET variables = 'unreadable' WHERE id = ?`, [refused('unreadable', 1, move)]);
-  expect(memories.recentTableMoveRefusals(db, NOW)).toEqual([
-    { orderId: 'unreadable', tableId: null, updatedAt: ago(1) },
-    { orderId: 'moved', tableId: 't', updatedAt: ago(600_000) },
-  ]);
-
-  refused('closed', 3, { rule: 'order_not_open', variables: { id: 'line' } });
-  refused('closed too', 3, { rule: 'order_not_open', kind: 'setOrderNote', variables: { id: 'no line' } });
-  refused('closed', 2, { rule: 'order_not_open' });
-  refused('closed', 1, { rule: 'order_not_open' });
-  expect(memories.recentOrderClosedElsewhere(db, NOW)).toEqual([
-    { orderId: 'closed', kind: 'addOrderItem', itemId: 'line', updatedAt: ago(3), others: 2 },
-    { orderId: 'closed too', kind: 'setOrderNote', itemId: null, updatedAt: ago(3), others: 0 },
-  ]);
-
-  refused('customer', 1, { kind: 'updateCustomer', rule: 'customer_has_documents' });
-  expect(memories.recentCustomerDemotionRefusals(db, NOW)).toEqual([{ customerId: 'customer', updatedAt: ago(1) }]);
-  const commandId = queued(db, null);
-  markDoneWithNotice(db, commandId, 'manca la carta');
-  expect(memories.recentMotherPrintNotices(db)).toMatchObject([{ commandId, orderId: null, notice: 'manca la carta' }]);
+it('tells of what didn’t go as somebody wanted until they have seen to it, and of what happens again', () => {
+  const refused = { kind: 'moveOrderToTable', rule: 'table_occupied', state: 'discarded' } as const;
+  const ids = () => unseenOutcomes(db).map(({ id }) => id);
+  const first = queued(db, 'order', { ...refused, updatedAt: ago(30 * DAY) });
+  const second = queued(db, 'order', refused);
+  const another = queued(db, 'another', refused);
+  queued(db, 'order', { state: 'discarded', rule: 'nobody is told' });
+  expect(ids()).toEqual([first, second, another]);
+  noteOutcomeSeen(db, second);
+  const third = queued(db, 'order', refused);
+  expect(ids()).toEqual([another, third]);
 });
 
 it('forgets after a week what is over, but nothing of an open order and nothing that was discarded', () => {

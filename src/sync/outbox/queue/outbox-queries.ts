@@ -42,6 +42,20 @@ export const queuedInLane = (db: LocalDb, lane: string): QueuedCommand[] =>
 export const doneInLane = (db: LocalDb, lane: string): QueuedCommand[] =>
   commands(db, `order_id = ? AND state = 'done'`, [lane]);
 
+/** What went to the kitchen since then by way of the cloud, which has the location's hub print it. */
+export const sentByInternet = (db: LocalDb, since: string): QueuedCommand[] =>
+  commands(
+    db,
+    `state = 'done' AND updated_at >= ? AND kind IN ('submitOrder', 'sendOrderCourse') AND forwarding_terminal_id IS NULL
+      AND rule IS NULL AND COALESCE(variables ->> '$.printedByTerminal', 0) = 0
+      AND COALESCE(variables ->> '$.printMode', '') <> 'noprint'`,
+    [since],
+  );
+
+/** What the cloud wouldn't have, and what was given up with it. */
+export const refusedCommands = (db: LocalDb, lane: string): QueuedCommand[] =>
+  commands(db, `order_id = ? AND state IN ('flagged', 'discarded')`, [lane]);
+
 /** What can't leave before that lane. */
 export const waitingFor = (db: LocalDb, lane: string): QueuedCommand[] =>
   commands(db, `state = 'pending' AND waits_for_lane = ?`, [lane]);
@@ -94,18 +108,17 @@ export interface FlaggedCommand {
   rule: string | null;
   /** Whose gesture it was; null once somebody else has sent it in their own name. */
   madeByUserId: string | null;
+  /** Who made it on a handheld of this till. */
+  actorUserId: string | null;
 }
 
 export const flaggedCommands = (db: LocalDb): FlaggedCommand[] => forPeople(db, `state = 'flagged'`);
 
-/** What the till gave up or put right by itself since then, and people should know of. */
-export const toldSince = (db: LocalDb, since: string): FlaggedCommand[] =>
-  forPeople(db, `state = 'discarded' AND updated_at >= ? AND told_at IS NOT NULL`, [since]);
-
 const forPeople = (db: LocalDb, which: string, values?: readonly SqlValue[]): FlaggedCommand[] =>
   db.all(
     `SELECT id, kind, order_id AS orderId, variables, occurred_at AS occurredAt, updated_at AS updatedAt,
-        last_error AS lastError, rule, made_by_user_id AS madeByUserId FROM outbox_command
+        last_error AS lastError, rule, made_by_user_id AS madeByUserId,
+        actor_user_id AS actorUserId FROM outbox_command
       WHERE ${which} AND order_id IS NOT NULL ORDER BY seq`,
     values,
   );

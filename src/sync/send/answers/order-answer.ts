@@ -21,6 +21,7 @@ import { OVERPAID_CLOSING_RULE, REST_GIVEN_BACK_RULE, UNPAID_CLOSING_RULE } from
 import { hasSendable } from '../../outbox/queue/next-sendable';
 import { hasUnsettledCommands, ruleOfCommand } from '../../outbox/queue/outbox-queries';
 import type { QueuedCommand } from '../../outbox/queue/queued-command';
+import { noteOutcomeFacts } from '../../outbox/queue/unseen-outcomes';
 import { saveServerSnapshot } from '../../snapshots/server-snapshots';
 import { applyHeldIfSettled, holdAnswerSnapshot } from '../../snapshots/held-snapshots';
 import { adoptServerLineIds } from '../../cloud-ids/line-id-adoption';
@@ -60,6 +61,7 @@ function settle(db: LocalDb, { id, kind }: QueuedCommand, order: ServerOrder): v
   if (rule === null) return markDone(db, id);
   const { id: orderId, totalCents, paidCents } = order;
   log.error('sync: ordine chiuso con un incasso diverso dal conto', { orderId, totalCents, paidCents });
+  noteOutcomeFacts(db, id, { cents: totalCents - paidCents });
   markDoneWithNotice(db, id, `closed with ${paidCents} of ${totalCents} cents paid`, rule);
 }
 

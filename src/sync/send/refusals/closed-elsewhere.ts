@@ -2,7 +2,9 @@ import { OrderStatus } from '../../../api/schema-enums';
 import type { LocalDb } from '../../../store/local-db';
 import { discardFlagged, flag, giveUp } from '../../outbox/queue/command-moves';
 import { queuedInLane } from '../../outbox/queue/outbox-queries';
+import { noteOutcomeFacts } from '../../outbox/queue/unseen-outcomes';
 import { setLocalOrderStatus } from '../discards/set-local-order-status';
+import { lateDishes } from './late-dishes';
 
 /** What guests may have eaten, and find on no bill. */
 const ADDS_DISH: ReadonlySet<string> = new Set(['addOrderItem', 'addFreeOrderItem']);
@@ -17,10 +19,13 @@ export function closeOrderClosedElsewhere(
   text: string,
   status: OrderStatus = OrderStatus.Closed,
 ): void {
-  for (const { id, kind } of queuedInLane(db, orderId)) {
-    if (kind === 'recordPayment') continue;
+  const late = queuedInLane(db, orderId).filter(({ kind }) => kind !== 'recordPayment');
+  const dishes = lateDishes(db, orderId, late);
+  for (const { id, kind } of late) {
+    const facts = dishes.get(id);
+    if (facts) noteOutcomeFacts(db, id, facts);
     // Discarded with this rule, they are what the screens tell the person who did them.
-    if (ADDS_DISH.has(kind)) giveUp(db, id, 'order_not_open', text);
+    if (facts || ADDS_DISH.has(kind)) giveUp(db, id, 'order_not_open', text);
     else {
       flag(db, id, text, 'order_not_open');
       discardFlagged(db, id);

@@ -35,7 +35,7 @@ import { doSetOrderPeople } from '../../gestures/order/table-and-covers';
 import { doAddFreeItem } from '../../gestures/prices/add-free-item';
 import { doUpdateItemPrice } from '../../gestures/prices/update-price';
 import { resumeParked } from '../../outbox/queue/command-moves';
-import { recentlyTold, recentUnpaidClosings } from '../../outbox/queue/refusal-memories';
+import { unseenOutcomes } from '../../outbox/queue/unseen-outcomes';
 import { doAddCourse } from '../../gestures/courses/add-course';
 import { doSendCourse } from '../../gestures/courses/send-course';
 import { openEvening, type Evening } from './evening-fixture';
@@ -228,7 +228,9 @@ it('closes a bill that guests have paid as they saw it, though the office has ra
   const order = evening.serverOrder(orderId)!;
   expect(order).toMatchObject({ status: 'closed', paidCents });
   expect(order.totalCents).toBeGreaterThan(paidCents);
-  expect(recentUnpaidClosings(db)).toMatchObject([{ orderId, isOpenAgain: false }]);
+  expect(unseenOutcomes(db)).toContainEqual(
+    expect.objectContaining({ orderId, rule: 'order_not_paid', state: 'done' }),
+  );
 });
 
 /** The guests pay here in some other way than the whole bill in cash. */
@@ -289,10 +291,10 @@ it('asks about a dish that nobody has sent or paid, until it is taken off or the
   expect(asked()).toEqual(['addOrderItem no_price_for_channel']);
   doRemoveOrderItem(db, { orderId, itemId: dishes[0]! });
   await drain();
-  expect([asked(), recentlyTold(db)]).toEqual([['addOrderItem no_price_for_channel'], []]);
+  expect([asked(), unseenOutcomes(db)]).toEqual([['addOrderItem no_price_for_channel'], []]);
   doSubmitOrder(db, orderId);
   await drain();
-  expect([asked(), recentlyTold(db)]).toMatchObject([[], [{ kind: 'addOrderItem' }]]);
+  expect([asked(), unseenOutcomes(db)]).toMatchObject([[], [{ kind: 'addOrderItem' }]]);
   expect(evening.serverOrder(orderId)!.items.at(-1)).toMatchObject({ type: 'free', name: 'Tiramisù', status: 'fired' });
 });
 
@@ -370,7 +372,7 @@ it('takes a price that somebody lowered here for none that the office has raised
   const paidCents = evening.finish();
   await evening.drain();
   const order = evening.serverOrder(orderId)!;
-  expect([order.status, order.totalCents, order.paidCents, recentlyTold(db)]).toEqual([
+  expect([order.status, order.totalCents, order.paidCents, unseenOutcomes(db)]).toEqual([
     'closed',
     paidCents,
     paidCents,

@@ -30,8 +30,6 @@ const QUEUE_TEXTS: Readonly<Record<string, string>> = {
   [NOT_FOUND_RULE]: 'Il server non trova più l’intervento o il bene: può averlo tolto l’ufficio. Chiedi, poi riprova.',
   work_not_assigned_to_me:
     'Questo intervento non è più assegnato a te. Chiedi all’ufficio di riassegnartelo: quello che hai fatto parte da solo.',
-  work_archived_read_only:
-    'Questo intervento è archiviato e non si può più modificare. Chiedi all’ufficio di riaprirlo.',
   work_checklist_closed:
     'È già fatto: ora solo l’ufficio può cambiarne le risposte. Se lo riapre, la tua parte da sola.',
   invalid_status_transition:

@@ -1,0 +1,62 @@
+import { guestOf } from '../../card/alerts/charged-guest';
+import { paymentTerminalIdOf } from '../../domain/payments/receipt-job/read-payload';
+import type { Trouble } from '../../domain/troubles/trouble';
+import { readFiscalPrinters } from '../../store/catalogue/readers/printers';
+import { readTerminals } from '../../store/catalogue/readers/tills';
+import type { LocalDb } from '../../store/local-db';
+import { readLocalPayment } from '../../store/payments/local-payment';
+import { isUploadableKind, type PrintLedgerEntry } from '../ledger/ledger-entry';
+import { ledgerEntry, ledgerFailed } from '../ledger/ledger-reads';
+import { isForOperator } from '../ledger/ledger-reasons';
+import { failedReasonText } from '../texts/failed-reason-text';
+import { printerText } from '../texts/standstill-texts';
+import { readSheet, readUnsettledJobs, type PrintingTill } from './unsettled-jobs';
+
+/** The dishes and the receipts that may not be on paper, for whoever serves their guests elsewhere in the house. */
+export function printTroubles(db: LocalDb, till: PrintingTill): Trouble[] {
+  const jobs = readUnsettledJobs(db, till).flatMap(({ id, problem, waitsFor }) => {
+    const entry = ledgerEntry(db, id);
+    return entry ? { entry, problem, isWaiting: waitsFor !== null } : [];
+  });
+  const toDecide = ledgerFailed(db)
+    .filter(({ error }) => isForOperator(error))
+    .map((entry) => ({ entry, problem: failedReasonText(entry.error), isWaiting: false }));
+  return [...jobs, ...toDecide].flatMap(({ entry, problem, isWaiting }) => {
+    // While a receipt only waits for its printer, everybody hears of the printer.
+    if (isUploadableKind(entry.kind)) return isWaiting ? [] : receiptTrouble(db, till.locationId, entry, problem);
+    return sheetTrouble(entry, problem) ?? [];
+  });
+}
+
+function sheetTrouble({ id, payload }: PrintLedgerEntry, why: string): Trouble | null {
+  const sheet = readSheet(payload);
+  if (!sheet) return null;
+  const { orderId, place: guest, dishes: what } = sheet;
+  return { kind: 'sheet', id, orderId, guest, amountCents: null, what: what || null, why, concerns: null };
+}
+
+function receiptTrouble(db: LocalDb, locationId: string, entry: PrintLedgerEntry, problem: string): Trouble {
+  const { id, kind, subjectId, amountCents, payload, printerId, status } = entry;
+  const takenBy = paymentTerminalIdOf(payload);
+  const till = readTerminals(db, locationId).find((terminal) => terminal.id === takenBy);
+  const printer = readFiscalPrinters(db, locationId).find((one) => one.id === printerId)?.name ?? null;
+  const trouble: Trouble = {
+    kind: 'receipt',
+    id,
+    orderId: null,
+    // The order of a payment that was taken elsewhere is known only there.
+    guest: till ? `Cassa «${till.name}»` : 'Un altro ordine',
+    amountCents,
+    what: kind === 'void' ? 'annullo' : 'scontrino',
+    why: status === 'needs_check' ? `non si sa se è uscito. Guarda ${printerText(printer)}.` : problem,
+    concerns: takenBy,
+  };
+  return withGuest(db, trouble, subjectId);
+}
+
+/** The till that took the money knows whose receipt it is. */
+export function withGuest(db: LocalDb, trouble: Trouble, paymentId: string): Trouble {
+  const orderId = readLocalPayment(db, paymentId)?.orderId ?? null;
+  const guest = guestOf(db, orderId);
+  return guest === null ? trouble : { ...trouble, orderId, guest };
+}

@@ -1,0 +1,58 @@
+import { parseJson } from '../../../domain/json';
+import type { LocalDb } from '../../../store/local-db';
+import { tillInstant } from '../../../store/till-time';
+import { MOTHER_PRINT_NOTICE_RULE, UNPAID_CLOSING_RULE, type CommandState } from './command-state';
+import type { FlaggedCommand } from './outbox-queries';
+
+/** What people have to know of it: the order may be read again without. */
+export interface OutcomeFacts {
+  /** The dishes that it was about, "2 Caffè", and their line. */
+  what?: string;
+  lineId?: string;
+  /** What they cost, or what is missing on the bill. */
+  cents: number;
+}
+
+/** A gesture that is settled, though not as whoever made it wanted it, and that nobody has seen to yet. */
+export interface UnseenOutcome extends FlaggedCommand {
+  state: CommandState;
+  /** As the order had them then; null where nothing was noted. */
+  facts: OutcomeFacts | null;
+}
+
+/** Told also where nothing is left among the issues. */
+const ALWAYS_TOLD = [
+  MOTHER_PRINT_NOTICE_RULE,
+  UNPAID_CLOSING_RULE,
+  'order_not_open',
+  'table_occupied',
+  'customer_has_documents',
+];
+
+/** The plus keeps SQLite from walking through a week of commands by their state, where those with a rule are a few. */
+const UNSEEN = `seen_at IS NULL AND rule IS NOT NULL AND +state IN ('done', 'discarded')`;
+
+/** In the order in which they were made. */
+export const unseenOutcomes = (db: LocalDb): UnseenOutcome[] =>
+  db
+    .all<Omit<UnseenOutcome, 'facts'> & { facts: string | null }>(
+      `SELECT id, kind, order_id AS orderId, variables, occurred_at AS occurredAt, updated_at AS updatedAt,
+        last_error AS lastError, rule, made_by_user_id AS madeByUserId, actor_user_id AS actorUserId, state,
+        facts FROM outbox_command
+      WHERE ${UNSEEN} AND +order_id IS NOT NULL
+        AND (told_at IS NOT NULL OR rule IN (SELECT value FROM json_each(?))) ORDER BY seq`,
+      [JSON.stringify(ALWAYS_TOLD)],
+    )
+    .map((outcome) => ({ ...outcome, facts: (parseJson(outcome.facts) as OutcomeFacts | undefined) ?? null }));
+
+/** Somebody has seen to it, and to what had come of the same before. */
+export const noteOutcomeSeen = (db: LocalDb, id: string): boolean =>
+  db.run(
+    `UPDATE outbox_command SET seen_at = ? WHERE ${UNSEEN}
+      AND (order_id, rule) = (SELECT order_id, rule FROM outbox_command WHERE id = ?)
+      AND seq <= (SELECT seq FROM outbox_command WHERE id = ?)`,
+    [tillInstant(db), id, id],
+  ) > 0;
+
+export const noteOutcomeFacts = (db: LocalDb, id: string, facts: OutcomeFacts): void =>
+  void db.run('UPDATE outbox_command SET facts = ? WHERE id = ?', [JSON.stringify(facts), id]);
