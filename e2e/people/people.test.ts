@@ -202,7 +202,10 @@ it('asks nothing over a locked till, where anybody could answer', async ({ openT
   };
 
   await choose(till, 'Aggiungi account');
-  await till.page.getByLabel('Password', { exact: true }).last().fill('half typed');
+  const password = till.page.getByLabel('Password', { exact: true }).last();
+  await password.fill('half typed');
+  // Nor may a till that is everybody's offer to keep it.
+  expect(await password.getAttribute('autocomplete')).toBe('off');
   await isLeftAlone();
   await person(till, 'Marta').click();
   await choose(till, 'Esci da tutti gli account');

@@ -65,6 +65,8 @@ it('asks for the password after five wrong PINs, and says so when nobody can che
   await password.fill(DEMO_PASSWORD);
   await password.press('Enter');
   await text('Serve la rete per controllare la password.').waitFor();
+  await button('Riprova con il PIN').click();
+  await text('Riprova il PIN fra un minuto.').waitFor();
   await page.keyboard.press('Escape');
 
   await page.unroute(SIGN_IN);
@@ -97,6 +99,31 @@ it('keeps the keyboard in the question whether to leave a locked till', async ()
   }
   await button('Annulla').click();
   await button('Esci da tutti').click();
+});
+
+it('lets nobody who can only mistype PINs forget what the cloud hasn’t heard of', async () => {
+  await page.evaluate(() => {
+    host.accounts.removeAccount('luca');
+    host.accounts.lockTill();
+    host.db!.run(
+      `INSERT INTO outbox_command (id, kind, variables, occurred_at, state, updated_at)
+        VALUES ('money', 'recordPayment', '{}', '', 'pending', '')`,
+    );
+  });
+  const unsent = () => page.evaluate(() => host.db!.all('SELECT id FROM outbox_command').length);
+  for (let wrong = 0; wrong < 5; wrong++) await type('0000');
+  await button('Esci da tutti').click();
+  await text('C’è 1 operazione non inviata: andrà persa.').waitFor();
+  await button('Esci e cancella').click();
+  const password = page.getByLabel('Password', { exact: true }).last();
+  await password.fill('fugassa');
+  await button('Conferma e cancella').click();
+  await text('Password sbagliata.').waitFor();
+  expect(await unsent()).toBe(1);
+  await password.fill(DEMO_PASSWORD);
+  await button('Conferma e cancella').click();
+  await text('Usa le credenziali del pannello Brimel.').waitFor();
+  expect(await unsent()).toBe(0);
 });
 
 it.each([

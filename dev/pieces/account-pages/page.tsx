@@ -47,6 +47,7 @@ function Till({ db }: { db: LocalDb }) {
     engineRunning: false,
     cardBusy: false,
     cardTxInFlight: () => host.cardInFlight,
+    unprintedDocuments: () => 0,
     onDismiss: () => setExit('none'),
     onForgotten: () => setExit('none'),
   };

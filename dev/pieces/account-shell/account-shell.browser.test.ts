@@ -136,12 +136,24 @@ it('lets nobody stay who goes back before they were admitted', async () => {
   expect(await linked()).toEqual(['luca', 'marta']);
 });
 
-it('asks for the PIN before its owner changes it, and wipes the device only for the last one', async () => {
+it('asks who is there before anybody’s protection is changed, and wipes the device only for the last one', async () => {
   await button('Fatto').click();
   await choose('Cambia account');
   await button(/^Marta Parodi/).click();
   await type('2580');
+  // Marta has left the till open.
+  await page.evaluate(() => {
+    const now = performance.now.bind(performance);
+    performance.now = () => now() + 180_000;
+  });
   await choose('Gestisci account');
+  await button('Luca Canepa').click();
+  await page.getByRole('tab', { name: 'PIN' }).click();
+  await text('Inserisci il PIN di Marta Parodi').waitFor();
+  await type('2580');
+  await text('Scegli un PIN di 4-6 cifre per Luca Canepa.').waitFor();
+  await button('Annulla').click();
+  await button('Marta Parodi').click();
   await page.getByRole('tab', { name: 'Nessuna' }).click();
   await type('2580');
   await text(/^Senza protezione chiunque/).waitFor();

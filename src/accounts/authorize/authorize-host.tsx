@@ -12,9 +12,8 @@ import { useTillAccounts } from '../session/linked-accounts/till-accounts';
 import { accountCan } from './account-can';
 import { hostRequests, usePendingRequest } from './authorize';
 import type { PendingRequest } from './authorize';
-import { GESTURES } from './gestures';
-import { PasswordCheck } from '../credentials/password-check';
-import { PinCheck } from '../credentials/pin-check';
+import { protectedGesture } from './gestures';
+import { IdentityCheck, proofOf } from '../credentials/identity-check';
 import { SignerList } from './signer-list';
 
 export interface AuthorizeHostProps {
@@ -62,7 +61,7 @@ const DIALOG_WIDTH_DP = 600;
 
 function AuthorizeDialog({ pending, locationId }: { pending: PendingRequest; locationId: string }) {
   const { gesture, subject, settle } = pending;
-  const { permission, title, question } = GESTURES[gesture];
+  const { permission, title, question, holds = 'vale solo per questa modifica' } = protectedGesture(gesture);
   const isPhone = useIsPhone();
   const { accounts, active } = useTillAccounts();
   const [signerId, setSignerId] = useState<string | null>(null);
@@ -93,7 +92,7 @@ function AuthorizeDialog({ pending, locationId }: { pending: PendingRequest; loc
       <PosDialog
         {...window}
         title={title}
-        text={`${name} non può ${question(subject)}. ${ask}: vale solo per questa modifica.`}
+        text={`${name} non può ${question(subject)}. ${ask}: ${holds}.`}
         cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={() => settle(null)} />}
       >
         <SignerList
@@ -114,27 +113,23 @@ function AuthorizeDialog({ pending, locationId }: { pending: PendingRequest; loc
     );
   }
 
-  const { userId, displayName, protection } = signer;
-  const byPin = protection === 'pin';
+  const { userId, displayName } = signer;
   return (
     <PosDialog
       {...window}
       title="Autorizza"
-      text={`Inserisci ${byPin ? 'il PIN' : 'la password'} di ${displayName}.`}
+      text={`Inserisci ${proofOf(signer)} di ${displayName}.`}
       cancel={<PosButton label="Indietro" variant="outlined" color="neutral" onPress={() => setSignerId(null)} />}
     >
-      {byPin ? (
-        <PinCheck
-          account={signer}
-          onRight={() => settle(userId)}
-          onPasswordRequired={() => {
-            setMessage('Troppi PIN sbagliati: ora serve la password.');
-            setSignerId(null);
-          }}
-        />
-      ) : (
-        <PasswordCheck userId={userId} label="Autorizza" onRight={() => settle(userId)} />
-      )}
+      <IdentityCheck
+        account={signer}
+        label="Autorizza"
+        onRight={() => settle(userId)}
+        onPasswordRequired={() => {
+          setMessage('Troppi PIN sbagliati: ora serve la password.');
+          setSignerId(null);
+        }}
+      />
     </PosDialog>
   );
 }

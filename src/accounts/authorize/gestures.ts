@@ -5,12 +5,14 @@ interface ProtectedGesture {
   title: string;
   /** What stands after "<name> non può ". */
   question(subject?: string): string;
+  /** For how long one approval holds, where it isn't for this once. */
+  holds?: string;
 }
 
 const NOT_ALLOWED = 'Permessi insufficienti';
 
 /** What not everybody may do on the till, and how the dialog asks for somebody who may. */
-export const GESTURES = {
+const GESTURES = {
   priceChange: {
     permission: 'order.priceChange',
     title: NOT_ALLOWED,
@@ -45,6 +47,7 @@ export const GESTURES = {
     permission: 'menu.quickEdit',
     title: 'Modifica menu: serve admin',
     question: () => 'modificare il menu',
+    holds: 'vale fino a «Fine modifica»',
   },
   moveOrder: {
     permission: 'order.move',
@@ -64,5 +67,7 @@ export const GESTURES = {
 } as const satisfies Record<string, ProtectedGesture>;
 
 export type Gesture = keyof typeof GESTURES;
+
+export const protectedGesture = (gesture: Gesture): ProtectedGesture => GESTURES[gesture];
 
 export const requiredPermission = (gesture: Gesture): PermissionKey => GESTURES[gesture].permission;

@@ -1,4 +1,5 @@
 import type { OrderItemStatus } from '../../domain/order-lines/order-item';
+import type { AuthorizeRequest } from './authorize';
 
 /** A raise and a cut alike. */
 export const priceChangeIsProtected = (currentCents: number, newCents: number): boolean => currentCents !== newCents;
@@ -9,3 +10,9 @@ export const keyedPriceIsProtected = (priceCents: number, otherCents: number | n
 
 /** What the kitchen knows of can't vanish on a waiter's word alone. */
 export const removalIsProtected = (status: OrderItemStatus): boolean => status !== 'new';
+
+/** The question to whoever may, where lines need it: null when none does. It names a line that it is about alone. */
+export const approvalOf = (
+  gesture: AuthorizeRequest['gesture'],
+  [first, ...others]: readonly { name: string }[],
+): AuthorizeRequest | null => (first ? { gesture, subject: others.length === 0 ? first.name : undefined } : null);

@@ -5,6 +5,7 @@ import { AUTH_FIELD_HEIGHT_DP } from '../../ui/kit/sizes';
 import { shape, spacing } from '../../ui/kit/theme';
 import { SubmitButton } from '../login/submit-button';
 import { Refusal } from './refusal';
+import { usePasswordAutofill } from './use-password-autofill';
 
 interface PasswordFormProps {
   /** What the button calls the thing that the password is for. */
@@ -28,7 +29,7 @@ export function PasswordForm({ label, busy, refusal, onSubmit }: PasswordFormPro
       <PosTextInput
         accessibilityLabel="Password"
         autoCapitalize="none"
-        autoComplete="current-password"
+        {...usePasswordAutofill()}
         autoCorrect={false}
         secureTextEntry
         returnKeyType="go"

@@ -10,16 +10,19 @@ import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
 import { keychainStorage } from '../session/auth';
-import { forgetAllAccounts, useTillAccounts } from '../session/linked-accounts/till-accounts';
+import { forgetAllAccounts, hasJustSignedIn, useTillAccounts } from '../session/linked-accounts/till-accounts';
 import { useTill } from '../../ui/navigation/till';
 import { useOneAtATime } from '../../ui/use-one-at-a-time';
 import { forgetDevice, type DeviceToForget } from './forget-device';
+import { GiveUpCheck } from './give-up-check';
 import { isPrintHubDevice } from './print-hub-device';
 
 export interface ExitDialogProps extends Pick<DeviceToForget, 'engineRunning'> {
   /** As the app last saw it; what counts in the end is what `cardTxInFlight` reads. */
   cardBusy: boolean;
   cardTxInFlight: (db: LocalDb) => boolean;
+  /** How many receipts guests never get if the device forgets them. */
+  unprintedDocuments: (db: LocalDb) => number;
   visible: boolean;
   onDismiss: () => void;
   onForgotten: () => void;
@@ -27,19 +30,32 @@ export interface ExitDialogProps extends Pick<DeviceToForget, 'engineRunning'> {
   inline?: boolean;
 }
 
-/** The last account leaves the device: everything on it goes, and whoever leaves has to know what is lost. */
+/** What only this device knows. */
+interface Losses {
+  unsent: number;
+  unprinted: number;
+}
+
+const NOTHING: Losses = { unsent: 0, unprinted: 0 };
+
+/**
+ * The last account leaves the device: everything on it goes. Whoever leaves has to know what is lost, and to show who they are
+ * when anything is: a minute alone with a till is no right to its money.
+ */
 export function ExitDialog({ visible, onDismiss, onForgotten, inline, ...device }: ExitDialogProps) {
-  const { engineRunning, cardTxInFlight } = device;
+  const { engineRunning, cardTxInFlight, unprintedDocuments } = device;
   const { db, engine } = useTill();
   const [wiping, run] = useOneAtATime();
   const [failed, setFailed] = useState(false);
-  const [asked, setAsked] = useState({ visible: false, unsent: 0 });
-  if (asked.visible !== visible) setAsked({ visible, unsent: visible ? unsentCount(db) : 0 });
+  const lossesNow = (): Losses => ({ unsent: unsentCount(db), unprinted: unprintedDocuments(db) });
+  const [asked, setAsked] = useState({ visible: false, losses: NOTHING, isProving: false });
+  if (asked.visible !== visible) setAsked({ visible, losses: visible ? lossesNow() : NOTHING, isProving: false });
+  const { losses, isProving } = asked;
   const cardBusy = visible && (device.cardBusy || cardTxInFlight(db));
   const wipingReason = wiping ? 'Cancello i dati…' : null;
 
   // Whoever comes to a till that has locked itself must not find the question that somebody else left open.
-  const { locked } = useTillAccounts();
+  const { active, locked } = useTillAccounts();
   const isLeftOpen = visible && !inline && locked && !wiping;
   const withdraw = useEffectEvent(onDismiss);
   useEffect(() => {
@@ -49,9 +65,10 @@ export function ExitDialog({ visible, onDismiss, onForgotten, inline, ...device 
   const leave = () =>
     run(async () => {
       setFailed(false);
-      const unsent = unsentCount(db);
+      const now = lossesNow();
+      setAsked({ visible, losses: now, isProving: false });
       // More would be lost than they have read.
-      if (unsent > asked.unsent) return setAsked({ visible, unsent });
+      if (now.unsent > losses.unsent || now.unprinted > losses.unprinted) return;
       await unregisterPushDevice();
       try {
         const outcome = await forgetDevice({
@@ -71,17 +88,26 @@ export function ExitDialog({ visible, onDismiss, onForgotten, inline, ...device 
       }
     });
 
+  const confirm = () => {
+    const isKnown = !inline && active !== null && hasJustSignedIn(active.userId);
+    if (isKnown || losses.unsent + losses.unprinted === 0) void leave();
+    else setAsked({ ...asked, isProving: true });
+  };
+
   return (
     <PosDialog
       visible={visible}
       inline={inline}
       icon={{ name: 'triangle-alert', tone: 'danger' }}
       title="Esci e cancella i dati?"
-      text="Tutti i dati su questo dispositivo verranno cancellati, anche quelli non inviati."
+      text={isProving ? null : 'Tutti i dati su questo dispositivo verranno cancellati, anche quelli non inviati.'}
       onDismiss={wiping ? undefined : onDismiss}
-      page={String(asked.unsent)}
+      page={`${losses.unsent} ${losses.unprinted} ${isProving}`}
       actions={
-        !cardBusy && <PosButton label="Esci e cancella" color="error" disabledReason={wipingReason} onPress={leave} />
+        !cardBusy &&
+        !isProving && (
+          <PosButton label="Esci e cancella" color="error" disabledReason={wipingReason} onPress={confirm} />
+        )
       }
       cancel={
         <PosButton
@@ -95,29 +121,38 @@ export function ExitDialog({ visible, onDismiss, onForgotten, inline, ...device 
     >
       {visible && (
         <View style={styles.warnings}>
-          <Unsent count={asked.unsent} />
-          {isPrintHubDevice(db) && (
+          <Lost losses={losses} />
+          {!isProving && isPrintHubDevice(db) && (
             <PosText>
               Questa cassa è l’hub di stampa: le altre casse non stamperanno finché l’hub non viene spostato.
             </PosText>
           )}
           {cardBusy && <PosText tone="danger">C’è un pagamento con carta in corso: attendi che finisca.</PosText>}
           {failed && <PosText tone="danger">Non sono riuscito a cancellare i dati. Riprova.</PosText>}
+          {isProving && !cardBusy && <GiveUpCheck isLocked={inline === true} onRight={leave} />}
         </View>
       )}
     </PosDialog>
   );
 }
 
-function Unsent({ count }: { count: number }) {
-  if (count === 0) return null;
-  return (
-    <PosText tone="danger">
-      {count === 1
-        ? 'C’è 1 operazione non inviata: andrà persa.'
-        : `Ci sono ${count} operazioni non inviate: andranno perse.`}
-    </PosText>
-  );
-}
+const Lost = ({ losses: { unsent, unprinted } }: { losses: Losses }) => (
+  <>
+    {unsent > 0 && (
+      <PosText tone="danger">
+        {unsent === 1
+          ? 'C’è 1 operazione non inviata: andrà persa.'
+          : `Ci sono ${unsent} operazioni non inviate: andranno perse.`}
+      </PosText>
+    )}
+    {unprinted > 0 && (
+      <PosText tone="danger">
+        {unprinted === 1
+          ? 'C’è 1 scontrino non stampato: andrà perso.'
+          : `Ci sono ${unprinted} scontrini non stampati: andranno persi.`}
+      </PosText>
+    )}
+  </>
+);
 
 const styles = StyleSheet.create({ warnings: { gap: spacing.sm } });

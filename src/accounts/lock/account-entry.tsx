@@ -78,9 +78,9 @@ const WAYS: Record<Exclude<WayIn['by'], 'tap'>, (account: TillAccount, enter: ()
       />
     </PinCheck>
   ),
-  password: ({ userId }, enter) => (
+  password: (account, enter) => (
     <View style={styles.password}>
-      <PasswordCheck userId={userId} label="Sblocca" onRight={enter} />
+      <PasswordCheck account={account} label="Sblocca" onRight={enter} />
     </View>
   ),
   signIn: ({ email }) => (

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { asUserId } from '../../store/permissions/ids';
-import { lockOffersExit } from '../exit/exit-rules';
+import { lockOffersExit, mayGiveUp } from '../exit/exit-rules';
 import type { TillAccount } from '../session/linked-accounts/account-store';
 import { accountLine, selectedAccount, wayIn } from './lock-rules';
 
@@ -55,4 +55,11 @@ it.each([
   ],
 ])('with %s the way out of a locked till is open: %s', (_, accounts, hasAccess, offered) => {
   expect(lockOffersExit(accounts, hasAccess)).toBe(offered);
+});
+
+it('leaves what only a locked till knows to whoever may remove others, or to the only one there', () => {
+  const mayRemove = only(marta);
+  expect(mayGiveUp([marta, luca], mayRemove)).toEqual([marta]);
+  expect(mayGiveUp([luca, sara], mayRemove)).toEqual([]);
+  expect(mayGiveUp([luca], mayRemove)).toEqual([luca]);
 });

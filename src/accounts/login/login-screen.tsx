@@ -19,6 +19,7 @@ import { authClient } from '../session/auth';
 import { environmentName, forgotPasswordUrl } from '../session/env';
 import { useOneAtATime } from '../../ui/use-one-at-a-time';
 import { AuthBrandPanel, BrandRow } from './brand-panel';
+import { usePasswordAutofill } from '../credentials/use-password-autofill';
 import { LOGIN_FIELDS_MISSING, loginErrorMessage } from './login-error-message';
 import { SubmitButton } from './submit-button';
 
@@ -155,7 +156,7 @@ function PasswordField(input: PosTextInputProps) {
     <View>
       <TextField
         label="Password"
-        autoComplete="current-password"
+        {...usePasswordAutofill()}
         secureTextEntry={!shown}
         returnKeyType="go"
         {...input}

@@ -14,9 +14,14 @@ import { accountMeta } from '../menu/account-labels';
 import { Person } from '../menu/person';
 import type { Protection } from '../session/linked-accounts/account-record';
 import type { TillAccount } from '../session/linked-accounts/account-store';
-import { removeAccount, setProtection, useTillAccounts } from '../session/linked-accounts/till-accounts';
-import { CurrentPinDialog } from './current-pin-dialog';
+import {
+  hasJustSignedIn,
+  removeAccount,
+  setProtection,
+  useTillAccounts,
+} from '../session/linked-accounts/till-accounts';
 import { linkedSince } from './linked-since';
+import { OwnIdentityDialog } from './own-identity-dialog';
 import { PinSetupDialog } from './pin-setup-dialog';
 
 const PROTECTIONS: { id: Protection; label: string }[] = [
@@ -26,19 +31,21 @@ const PROTECTIONS: { id: Protection; label: string }[] = [
 ];
 
 /** The question that stands before a change. */
-type Question = { ask: 'newPin' } | { ask: 'removal' } | { ask: 'currentPin'; wanted: Protection };
+type Question = { ask: 'newPin' } | { ask: 'removal' } | { ask: 'whoAsks'; wanted: Protection };
 
 export interface AccountDetailProps {
   account: TillAccount;
   /** What the account at work may do at the till's location. */
   can: (permission: PermissionKey) => boolean;
-  /** The account has left the till, or can't be changed with its PIN any more. */
+  /** The account has left the till. */
   onGone: () => void;
+  /** Whoever is at work has lost their PIN, and the till is locked. */
+  onLockedOut: () => void;
   onLastRemoveAsked: () => void;
 }
 
 /** One account of the till: how it is protected, and the way out. Give it a key: a question is about one person. */
-export function AccountDetail({ account, can, onGone, onLastRemoveAsked }: AccountDetailProps) {
+export function AccountDetail({ account, can, onGone, onLockedOut, onLastRemoveAsked }: AccountDetailProps) {
   const { userId, displayName, roleName, protection, addedAt } = account;
   const isPhone = useIsPhone();
   const { accounts, active } = useTillAccounts();
@@ -54,7 +61,7 @@ export function AccountDetail({ account, can, onGone, onLastRemoveAsked }: Accou
     close();
   };
   const change = (wanted: Protection) =>
-    isSelf && protection === 'pin' ? setQuestion({ ask: 'currentPin', wanted }) : protect(wanted);
+    active && !hasJustSignedIn(active.userId) ? setQuestion({ ask: 'whoAsks', wanted }) : protect(wanted);
   const remove = () => {
     close();
     if (isSelf && exitWipes(accounts.length - 1)) return onLastRemoveAsked();
@@ -121,11 +128,11 @@ export function AccountDetail({ account, can, onGone, onLastRemoveAsked }: Accou
           {!isPhone && note}
         </View>
       )}
-      {question?.ask === 'currentPin' && (
-        <CurrentPinDialog
-          account={account}
+      {question?.ask === 'whoAsks' && active && (
+        <OwnIdentityDialog
+          account={active}
           onRight={() => protect(question.wanted)}
-          onPasswordRequired={onGone}
+          onPasswordRequired={onLockedOut}
           onDismiss={close}
         />
       )}

@@ -75,6 +75,7 @@ function AccountsWindow({ can, onDismiss, onActiveRemoved, onLastRemoveAsked }: 
                   setOpenId(null);
                   if (open.userId === active?.userId) onActiveRemoved();
                 }}
+                onLockedOut={onActiveRemoved}
                 onLastRemoveAsked={onLastRemoveAsked}
               />
             )}

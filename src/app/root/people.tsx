@@ -3,6 +3,7 @@ import { ExitDialog } from '../../accounts/exit/exit-dialog';
 import { SessionExpiredDialog } from '../../accounts/login/session-expired-dialog';
 import { AccountShell } from '../../accounts/shell/account-shell';
 import { cardTxInFlight } from '../../card/card-tx-in-flight';
+import { unprintedDocuments } from '../../print/ledger/unprinted-documents';
 import { isSignedIn } from './phase';
 import type { Phase } from './phase';
 import type { TillRoot } from './till-root';
@@ -25,6 +26,7 @@ export function People({ root, phase, exit, onExit, onWipeAsked }: PeopleProps) 
     engineRunning: isSignedIn(phase),
     cardBusy: useSyncExternalStore(subscribe, isCardInFlight, isCardInFlight),
     cardTxInFlight,
+    unprintedDocuments,
     onDismiss: () => onExit('none'),
     onForgotten: () => {
       onExit('none');

@@ -4,6 +4,8 @@ type Trait =
   | 'discardable'
   /** A mother till does it again on her own tables. Money, customers and documents go straight to the cloud. */
   | 'forwardable'
+  /** The till asks for somebody's approval, at least of some. */
+  | 'approved'
   /** What a fiscal printer did. It has happened already, so a refusal never makes the command go away. */
   | 'fiscalReport'
   /** A technician's, sent in a way of its own. */
@@ -13,12 +15,12 @@ type Trait =
 const COMMANDS = {
   createOrder: ['discardable', 'forwardable'],
   addOrderItem: ['discardable', 'forwardable'],
-  removeOrderItem: ['discardable', 'forwardable'],
+  removeOrderItem: ['discardable', 'forwardable', 'approved'],
   closeOrder: [],
-  updateOrderItem: ['discardable', 'forwardable'],
+  updateOrderItem: ['discardable', 'forwardable', 'approved'],
   setOrderNote: ['discardable', 'forwardable'],
   addFreeOrderItem: ['discardable', 'forwardable'],
-  applyOrderDiscount: ['discardable', 'forwardable'],
+  applyOrderDiscount: ['discardable', 'forwardable', 'approved'],
   addOrderCourse: ['discardable', 'forwardable'],
   sendOrderCourse: ['discardable', 'forwardable'],
   submitOrder: ['discardable', 'forwardable'],
@@ -26,8 +28,8 @@ const COMMANDS = {
   recordPayment: [],
   createCustomer: [],
   updateCustomer: [],
-  cancelOrder: ['forwardable'],
-  setOrderItemModifiers: ['discardable', 'forwardable'],
+  cancelOrder: ['forwardable', 'approved'],
+  setOrderItemModifiers: ['discardable', 'forwardable', 'approved'],
   reorderOrderItems: ['discardable', 'forwardable'],
   recordReceiptSentToPrinter: ['fiscalReport'],
   recordReceiptPrintFailure: ['fiscalReport'],
@@ -39,7 +41,7 @@ const COMMANDS = {
   promoteCustomer: [],
   setOrderPickup: ['discardable'],
   setOrderDelivery: ['discardable'],
-  moveOrderToTable: ['discardable', 'forwardable'],
+  moveOrderToTable: ['discardable', 'forwardable', 'approved'],
   setOrderPeople: ['discardable', 'forwardable'],
   updateAddress: [],
   recordFiscalDayClose: ['fiscalReport'],
@@ -47,7 +49,7 @@ const COMMANDS = {
   setOrderCustomer: ['discardable'],
   attachReceiptDigitalCopy: ['fiscalReport'],
   recordReceiptDigitalCopyFailure: ['fiscalReport'],
-  discardOrder: ['discardable'],
+  discardOrder: ['discardable', 'approved'],
   recordFiscalZReport: ['fiscalReport'],
   changeWorkStatus: ['fieldWork'],
   addWorkSegment: ['fieldWork'],
@@ -82,6 +84,7 @@ const kindsWith = <Has extends Trait>(trait: Has) =>
 export const FISCAL_REPORT_KINDS = kindsWith('fiscalReport');
 export const OFFICE_DISCARDABLE_COMMAND_KINDS = kindsWith('discardable');
 export const FORWARDABLE_KINDS = kindsWith('forwardable');
+export const APPROVED_KINDS = kindsWith('approved');
 export const WORK_COMMAND_KINDS = kindsWith('fieldWork');
 
 const isOneOf = <Kind extends CommandKind>(kinds: readonly Kind[]) => {

@@ -59,8 +59,8 @@ it('names the money, and who had paid before', () => {
 });
 
 it.each([
-  ['by whoever is at work', 'luca', / Parte da solo appena è al lavoro chi può farlo\.$/],
-  ['by somebody else', 'marta', /: chi lo ha fatto non ne ha il permesso\. Se tu puoi, mandalo con «Ritenta»/],
+  ['by whoever is at work', 'luca', / Chi può farlo lo manda con «Ritenta»\.$/],
+  ['by somebody else', 'marta', /: chi lo ha fatto non ne ha il permesso\. Se tu puoi, mandalo con «Ritenta»\.$/],
 ])('tells who may send what was done without the right %s, and which money waits', (_what, atWork, text) => {
   writeSetting(db, SETTING_KEYS.permissionsOf, atWork);
   setMakerReader(() => 'luca');

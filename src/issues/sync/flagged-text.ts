@@ -10,6 +10,7 @@ import { SETTING_KEYS } from '../../store/settings/setting-keys';
 import { readSetting } from '../../store/settings/settings';
 import { readOrder } from '../../store/orders/work-order';
 import { PERMISSION_MISSING_RULE } from '../../sync/outbox/queue/command-state';
+import { leavesInAnyName } from '../../sync/outbox/queue/lent-names';
 import { queuedInLane, type FlaggedCommand } from '../../sync/outbox/queue/outbox-queries';
 import { ruleText } from '../../sync/refusals/rule-text';
 import { paymentReason, paymentText } from './payment-question';
@@ -73,21 +74,29 @@ export function flaggedText(db: LocalDb, command: FlaggedCommand): string {
 }
 
 /** Whoever is at work lends nobody their rights without knowing. Only for want of a right money waits behind a gesture. */
-function waitingText(db: LocalDb, { orderId, madeByUserId }: FlaggedCommand): string {
+function waitingText(db: LocalDb, { id, orderId, madeByUserId }: FlaggedCommand): string {
   const atWork = readSetting(db, SETTING_KEYS.permissionsOf);
   const isOfOthers = madeByUserId !== null && atWork !== null && madeByUserId !== atWork;
   const behind = queuedInLane(db, orderId).filter(({ kind }) => kind === 'recordPayment');
   const money = behind.map(({ variables }) => paymentText(db, { variables })).join(', ');
+  const next = WAITS_FOR[leavesInAnyName(db, id) ? 'whoeverMay' : 'theirWord'];
   return [
-    isOfOthers ? OF_OTHERS : `${ruleText(PERMISSION_MISSING_RULE)} Parte da solo appena è al lavoro chi può farlo.`,
+    isOfOthers
+      ? `chi lo ha fatto non ne ha il permesso. Se tu puoi, mandalo con «Ritenta»${next.ofOthers}`
+      : `${ruleText(PERMISSION_MISSING_RULE)} ${next.own}`,
     money && `Dietro aspetta l’incasso di ${money}.`,
   ]
     .filter(Boolean)
     .join(' ');
 }
 
-const OF_OTHERS =
-  'chi lo ha fatto non ne ha il permesso. Se tu puoi, mandalo con «Ritenta»; se no, parte da solo appena prende la cassa chi può farlo.';
+const WAITS_FOR = {
+  whoeverMay: {
+    own: 'Parte da solo appena è al lavoro chi può farlo.',
+    ofOthers: '; se no, parte da solo appena prende la cassa chi può farlo.',
+  },
+  theirWord: { own: 'Chi può farlo lo manda con «Ritenta».', ofOthers: '.' },
+};
 
 /** "tavolo 4", or else whose order or data it is; empty for what belongs to none. */
 export function placeText(db: LocalDb, { orderId, variables }: Pick<FlaggedCommand, 'orderId' | 'variables'>): string {

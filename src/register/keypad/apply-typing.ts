@@ -1,4 +1,4 @@
-import { priceChangeIsProtected } from '../../accounts/authorize/protected-changes';
+import { approvalOf, priceChangeIsProtected, removalIsProtected } from '../../accounts/authorize/protected-changes';
 import { parsePercentToBasisPoints } from '../../domain/order-lines/order-discount';
 import type { OrderItemType } from '../../domain/order-lines/order-item';
 import type { KeypadMode } from '../../domain/register/keypad';
@@ -48,9 +48,8 @@ async function changePrices(typing: Typing): Promise<TypingOutcome> {
   const priceCents = Number(typing.digits);
   const rule = priceChangeRefusalFromCatalog(db, lineIds);
   if (rule) return refused(ruleText(rule));
-  const [first, ...others] = linesOf(typing).filter((line) => priceChangeIsProtected(line.unitPriceCents, priceCents));
-  const subject = others.length === 0 ? first?.name : undefined;
-  const approval = await approve(first ? { gesture: 'priceChange', subject } : null);
+  const changed = linesOf(typing).filter((line) => priceChangeIsProtected(line.unitPriceCents, priceCents));
+  const approval = await approve(approvalOf('priceChange', changed));
   if (!approval) return { kind: 'cancelled' };
   try {
     for (const id of lineIds) withSigner(approval.signer, () => doUpdateItemPrice(db, id, priceCents));
@@ -69,7 +68,7 @@ const COUNTED_TYPES: readonly OrderItemType[] = ['standard', 'free', 'cover'];
 const ON_SHEET = 'In cucina c’è ancora la quantità di prima: avvisa chi cucina, o ristampa la comanda.';
 
 async function changeQuantities(typing: Typing): Promise<TypingOutcome> {
-  const { db, orderId, lineIds } = typing;
+  const { db, orderId, lineIds, approve } = typing;
   const quantity = Number(typing.digits);
   const lines = linesOf(typing);
   if (!lines.every(({ type }) => COUNTED_TYPES.includes(type))) {
@@ -81,8 +80,14 @@ async function changeQuantities(typing: Typing): Promise<TypingOutcome> {
   const isPaid = ({ id, type }: WorkOrderItem) => (paid.get(id) ?? 0) > (type === 'cover' ? quantity : 0);
   if (lines.some(isPaid)) return refused(ruleText('item_already_paid'));
   const isOnOldSheet = lines.some((line) => isOnSheet(line) && line.quantity !== quantity);
+  // Guests who leave the table are nobody's dish.
+  const fewer = lines.filter(
+    (line) => line.type !== 'cover' && line.quantity > quantity && removalIsProtected(line.status),
+  );
+  const approval = await approve(approvalOf('removeFired', fewer));
+  if (!approval) return { kind: 'cancelled' };
   try {
-    for (const id of lineIds) doUpdateItemQuantity(db, id, quantity);
+    for (const id of lineIds) withSigner(approval.signer, () => doUpdateItemQuantity(db, id, quantity));
     return isOnOldSheet ? { kind: 'done', notice: ON_SHEET } : DONE;
   } catch (error) {
     return { kind: 'failed', doing: 'cambiare la quantità', error };

@@ -205,6 +205,28 @@ it.each([
   expect(seen.message).toEqual(told ? { kind: 'done', text: expect.stringMatching(/^In cucina/) } : null);
 });
 
+it.each<[string, Partial<WorkOrderItem>, string, string | null]>([
+  ['less of a dish that was sent', { status: 'fired' }, '1', 'removeFired'],
+  ['more of it', { status: 'fired' }, '5', null],
+  ['less of a dish that was not', {}, '1', null],
+  ['fewer guests', { status: 'fired', type: 'cover' }, '1', null],
+])('for %s asks whoever answers for it', async (_what, line, typed, gesture) => {
+  const asked: (AuthorizeRequest | null)[] = [];
+  const approve: KeypadHost['approve'] = async (request) => {
+    asked.push(request);
+    return request ? null : { signer: null };
+  };
+  const { keypad, type, order } = openKeypad({ salad: { quantity: 4, ...line } }, ['salad'], {
+    mode: 'quantity',
+    approve,
+  });
+  type(typed);
+  keypad.confirm();
+  await settled();
+  expect(asked).toEqual([gesture && { gesture, subject: 'salad' }]);
+  expect(order()).toEqual([`${gesture ? 4 : typed} salad 850`]);
+});
+
 it('says why a dish has to stay that a discount needs', async () => {
   const lines: Lines = { pizza: { quantity: 2 }, off: { type: 'discount', unitPriceCents: -1000 } };
   const { keypad, type, order, seen } = openKeypad(lines, ['pizza'], { mode: 'quantity' });

@@ -1,10 +1,14 @@
 import { isCloudUp } from '../../api/cloud-line';
 import { decodeJwtPayload } from '../../api/id-token';
 import type { IdTokenResult } from '../../api/id-token';
+import { isWorkCommandKind } from '../../domain/commands/command-kinds';
 import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
 import { houseNow } from '../../store/server-clock';
 import { flag, markUnanswered } from '../outbox/queue/command-moves';
+import { PERMISSION_MISSING_RULE } from '../outbox/queue/command-state';
+import { leavesInAnyName, SIGNED_OUT_RULE } from '../outbox/queue/lent-names';
+import { flagNewLine } from '../outbox/queue/corrected-quantity';
 import { readCommand } from '../outbox/queue/outbox-queries';
 import { ERASED_SIGNER_TOKEN } from '../outbox/queue/queued-command';
 import type { QueuedCommand } from '../outbox/queue/queued-command';
@@ -38,13 +42,12 @@ export async function signerAuthOf(sender: CommandSender, { signerUserId }: Queu
 
 /**
  * Straight to the cloud a gesture leaves in the name of whoever approved it, or else made it: the rights of others who are at
- * work when the network returns are neither lent to it nor held against it. Without a session of theirs it leaves as anybody's.
+ * work when the network returns are neither lent to it nor held against it.
  */
 export async function cloudAuthOf(sender: CommandSender, command: QueuedCommand): Promise<SignerAuth> {
   const { madeByUserId, signerUserId } = command;
   const signerOrMaker = signerUserId ?? (madeByUserId === sender.activeUserId?.() ? null : madeByUserId);
-  const auth = await signerAuthOf(sender, { ...command, signerUserId: signerOrMaker });
-  return auth.kind === 'gone' ? { kind: 'none' } : auth;
+  return signerAuthOf(sender, { ...command, signerUserId: signerOrMaker });
 }
 
 /** A weak signal is over by then, and no cook has begun to wonder. */
@@ -74,11 +77,15 @@ export async function passSignerGate(
   head: QueuedCommand,
   authOf: typeof signerAuthOf,
 ): Promise<AtTheGate> {
-  const signer = await authOf(sender, head);
+  const asked = await authOf(sender, head);
   // A gesture may have changed the command since the pass began. From here nothing is awaited until it leaves.
   const command = readCommand(db, head.id);
   if (command?.state !== 'pending' && command?.state !== 'sending') return { outcome: null };
-  const outcome = settleUnanswered(db, command, signer) ?? settleUnusableSignature(db, command);
+  const signer: SignerAuth = asked.kind === 'gone' && mayBeLentName(db, command) ? { kind: 'none' } : asked;
+  const outcome =
+    settleUnanswered(db, command, signer) ??
+    settleSignedOut(db, command, signer) ??
+    settleUnusableSignature(db, command);
   return outcome === null ? { command, signer } : { outcome };
 }
 
@@ -88,6 +95,24 @@ function settleUnanswered(db: LocalDb, { kind, id }: QueuedCommand, signer: Sign
   log.warn('sync: token del firmatario non rinnovato (nessuna risposta), si ritenta', { kind, id });
   markUnanswered(db, id, signer.error);
   return 'unanswered';
+}
+
+/** What somebody else has approved needs no second word. */
+const mayBeLentName = (db: LocalDb, { id, kind, signerUserId, madeByUserId }: QueuedCommand): boolean =>
+  leavesInAnyName(db, id) || (signerUserId !== null && signerUserId !== madeByUserId && !isWorkCommandKind(kind));
+
+/** Nobody's session is left for it: its person signs in again, or somebody who may says that it goes in their name. */
+function settleSignedOut(db: LocalDb, command: QueuedCommand, signer: SignerAuth): SendOutcome | null {
+  const { kind, id } = command;
+  if (signer.kind !== 'gone') return null;
+  const rule = isWorkCommandKind(kind) ? SIGNED_OUT_RULE : PERMISSION_MISSING_RULE;
+  log.warn('sync: chi ha fatto il gesto non ha più una sessione, segnalato', { kind, id });
+  const reason = `${rule}: no session of its person is left`;
+  db.transaction(() => {
+    flag(db, id, reason, rule);
+    flagNewLine(db, command, reason, rule);
+  });
+  return 'flagged';
 }
 
 /** The same for a command that a handheld signed before it handed it on. */

@@ -32,6 +32,8 @@ export function openPhoneWithCloud(userId = 'bruno', cloud = createCloud(osteria
   const calls: { operation: string; options: GraphqlCallOptions }[] = [];
   const posts: FormPost[] = [];
   const active = { userId };
+  /** Whose sessions the cloud has ended. */
+  const signedOut = new Set<string>();
 
   async function execute<Data, Variables>(
     document: OperationDocument<Data, Variables>,
@@ -42,7 +44,8 @@ export function openPhoneWithCloud(userId = 'bruno', cloud = createCloud(osteria
     calls.push({ operation: /(?:query|mutation) (\w+)/.exec(text)![1]!, options });
     const fault = faults.of(text);
     breakBefore(fault);
-    const answer = await executorAs(cloud, active.userId).execute(document, variables, options);
+    const caller = (await options.auth?.getIdToken()) ?? active.userId;
+    const answer = await executorAs(cloud, caller).execute(document, variables, options);
     if (fault?.kind === 'lost') throw new GraphqlRequestError('no answer within 20000ms', { timedOut: true });
     return answer;
   }
@@ -65,7 +68,13 @@ export function openPhoneWithCloud(userId = 'bruno', cloud = createCloud(osteria
     },
   };
 
-  const sender: CommandSender = { execute, sendWork: workCommandSender(files) };
+  const sender: CommandSender = {
+    execute,
+    signerToken: async (signer) =>
+      signedOut.has(signer) ? { status: 'noSession' } : { status: 'ok', idToken: signer },
+    activeUserId: () => active.userId,
+    sendWork: workCommandSender(files),
+  };
   const gestures = createWorkGestures({ db, locationId: PORTO, businessId: 'levante', now: () => new Date() });
 
   return {
@@ -75,6 +84,7 @@ export function openPhoneWithCloud(userId = 'bruno', cloud = createCloud(osteria
     calls,
     posts,
     active,
+    signedOut,
     files,
     sender,
     gestures,

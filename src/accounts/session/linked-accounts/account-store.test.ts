@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest';
+import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { signToken } from '../../../../dev/cloud/sign-in/jwt';
 import { serveUserPool } from '../../../../dev/cloud/sign-in/served-user-pool';
 import type { ServedUserPool } from '../../../../dev/cloud/sign-in/served-user-pool';
@@ -242,8 +242,35 @@ describe('a PIN', () => {
     expect(store.verifyPin('anna', '5')).toBe('passwordRequired');
     expect(store.getSnapshot()).toMatchObject({
       locked: true,
-      active: { protection: 'password', passwordForced: true, pinLength: null, failedPins: 0 },
+      active: { protection: 'password', passwordForced: true },
     });
+  });
+
+  it('may be tried again after a rest that grows, that no restart shortens and no clock', () => {
+    vi.useFakeTimers({ toFake: ['performance', 'Date'] });
+    link('anna');
+    store.setProtection('anna', 'pin', '1234');
+    for (let wrong = 0; wrong < 5; wrong++) store.verifyPin('anna', '0000');
+    const restMinutes = () => store.pinRestMs('anna') / 60_000;
+    expect([restMinutes(), store.verifyPin('anna', '1234')]).toEqual([1, 'passwordRequired']);
+    vi.advanceTimersByTime(50_000);
+    vi.setSystemTime(Date.now() + 86_400_000);
+    store = start();
+    expect(restMinutes()).toBe(1);
+    vi.advanceTimersByTime(60_000);
+    expect([store.verifyPin('anna', '0000'), restMinutes()]).toEqual(['passwordRequired', 5]);
+    vi.advanceTimersByTime(300_000);
+    expect(store.verifyPin('anna', '1234')).toBe('ok');
+    expect(store.getSnapshot().accounts).toMatchObject([{ protection: 'pin', passwordForced: false, failedPins: 0 }]);
+    vi.useRealTimers();
+  });
+
+  it('is gone once the password was asked for and given', () => {
+    link('anna');
+    store.setProtection('anna', 'pin', '1234');
+    for (let wrong = 0; wrong < 5; wrong++) store.verifyPin('anna', '0000');
+    link('anna');
+    expect(store.getSnapshot().accounts).toMatchObject([{ protection: 'password', pinLength: null }]);
     expect(store.verifyPin('anna', '1234')).toBe('wrong');
   });
 });

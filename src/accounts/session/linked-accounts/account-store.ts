@@ -1,4 +1,5 @@
 import { log } from '../../../platform/log';
+import { steadyNow } from '../../../platform/steady-clock';
 import type { UserId } from '../../../store/permissions/ids';
 import { houseInstant } from '../../../store/server-clock';
 import { Observed } from '../../../ui/kit/observed';
@@ -13,6 +14,9 @@ import { hashPin, isValidPin, newPinSalt, pinMatches } from './pin-hash';
 const ACCOUNTS_KEY = 'till.accounts';
 const ROOT_SLOT = '';
 export const MAX_PIN_ATTEMPTS = 5;
+/** How long a PIN rests after so many wrong ones, and after each further one. */
+const PIN_RESTS_MS = [1, 5, 15, 30, 60].map((minutes) => minutes * 60_000);
+const JUST_MS = 120_000;
 
 /** A linked account as the screens see it: neither its PIN's hash nor where its tokens lie. */
 export interface TillAccount extends Identity {
@@ -71,6 +75,10 @@ export class AccountStore {
   private readonly published = new Observed(EMPTY_SNAPSHOT);
   private state: AccountsState = NO_ACCOUNTS;
   private isEntryLost = false;
+  /** On the clock that nobody can set. A restart has every rest begin anew. */
+  private readonly startedMs = steadyNow();
+  private readonly wrongPinMs = new Map<string, number>();
+  private readonly signedInMs = new Map<string, number>();
   readonly subscribe = this.published.subscribe;
   readonly getSnapshot = this.published.get;
 
@@ -93,7 +101,13 @@ export class AccountStore {
     const isNew = known?.hidden !== false;
     const record: AccountRecord = {
       ...(known
-        ? { ...known, email: identity.email, failedPins: 0, passwordForced: false }
+        ? {
+            ...known,
+            ...(known.passwordForced && NO_PIN),
+            email: identity.email,
+            failedPins: 0,
+            passwordForced: false,
+          }
         : this.newRecord(
             identity,
             accounts.some((a) => a.slot === ROOT_SLOT) ? `acct.${identity.userId}.` : ROOT_SLOT,
@@ -103,6 +117,7 @@ export class AccountStore {
     };
     if (guarded && record.protection === 'none') record.protection = 'password';
     this.client(record.slot).adoptSession(tokens);
+    this.signedInMs.set(record.userId, steadyNow());
     if (known) this.replace(record);
     else this.write({ accounts: [...accounts, record] });
     return this.publicOf(record);
@@ -158,20 +173,36 @@ export class AccountStore {
     });
   }
 
+  /** After too many wrong ones the PIN stays, for when nobody can check the password: it may be tried again after a rest. */
   verifyPin(userId: string, pin: string): 'ok' | 'wrong' | 'passwordRequired' {
     const record = this.visible(userId);
-    if (!record) return 'passwordRequired';
+    if (!record || this.pinRestMs(userId) > 0) return 'passwordRequired';
     // Counted before it is checked: whoever pulls the plug in between has used the attempt up.
-    const counted = { ...record, failedPins: record.failedPins + 1 };
-    this.replace(counted);
+    const failedPins = record.failedPins + 1;
+    const isLast = failedPins >= MAX_PIN_ATTEMPTS;
+    this.replace({ ...record, failedPins, ...(isLast && { protection: 'password', passwordForced: true }) });
     if (record.pinHash && record.pinSalt && pinMatches(pin, record.pinSalt, record.pinHash)) {
-      this.replace({ ...record, failedPins: 0 });
+      this.replace({ ...record, protection: 'pin', failedPins: 0, passwordForced: false });
       return 'ok';
     }
-    if (counted.failedPins < MAX_PIN_ATTEMPTS) return 'wrong';
-    this.replace({ ...record, ...NO_PIN, protection: 'password', failedPins: 0, passwordForced: true });
+    this.wrongPinMs.set(userId, steadyNow());
+    if (!isLast) return 'wrong';
     if (this.state.active === record.userId) this.lock();
     return 'passwordRequired';
+  }
+
+  /** How long the PIN of an account can't be tried. */
+  pinRestMs(userId: string): number {
+    const wrongTooOften = (this.visible(userId)?.failedPins ?? 0) - MAX_PIN_ATTEMPTS;
+    if (wrongTooOften < 0) return 0;
+    const restMs = PIN_RESTS_MS[Math.min(wrongTooOften, PIN_RESTS_MS.length - 1)]!;
+    return Math.max(0, (this.wrongPinMs.get(userId) ?? this.startedMs) + restMs - steadyNow());
+  }
+
+  /** Whether the account's person has given their password just now. */
+  hasJustSignedIn(userId: string): boolean {
+    const at = this.signedInMs.get(userId);
+    return at !== undefined && steadyNow() - at < JUST_MS;
   }
 
   async verifyPassword(userId: string, password: string): Promise<'ok' | 'wrong' | 'unavailable'> {

@@ -48,6 +48,9 @@ const snapshot = (): AccountsSnapshot => store?.getSnapshot() ?? EMPTY_SNAPSHOT;
 export const useTillAccounts = (): AccountsSnapshot => useSyncExternalStore(subscribe, snapshot, snapshot);
 
 export const listAccounts = (): readonly TillAccount[] => installed().getSnapshot().accounts;
+/** What somebody linked to this device is called; null for who isn't. */
+export const accountName = (userId: string | null): string | null =>
+  store?.getSnapshot().accounts.find((account) => account.userId === userId)?.displayName ?? null;
 export const autoLockMinutes = (): number | null => installed().getSnapshot().autoLockMinutes;
 export const activeAccount = (): TillAccount | null => installed().getSnapshot().active;
 export const addAccount = (tokens: SessionTokens): TillAccount => installed().addAccount(tokens);
@@ -60,6 +63,8 @@ export const forgetAllAccounts = (): void => installed().forgetAll();
 export const setProtection = (userId: string, protection: Protection, pin?: string): void =>
   installed().setProtection(userId, protection, pin);
 export const verifyPin = (userId: string, pin: string) => installed().verifyPin(userId, pin);
+export const pinRestMs = (userId: string): number => installed().pinRestMs(userId);
+export const hasJustSignedIn = (userId: string): boolean => installed().hasJustSignedIn(userId);
 export const verifyPassword = async (userId: string, password: string) => installed().verifyPassword(userId, password);
 export const setActiveAccount = (userId: string): void => installed().setActive(userId);
 export const lockTill = (): void => installed().lock();

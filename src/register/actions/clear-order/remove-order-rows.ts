@@ -1,5 +1,5 @@
 import type { AuthorizeRequest } from '../../../accounts/authorize/authorize';
-import { removalIsProtected } from '../../../accounts/authorize/protected-changes';
+import { approvalOf, removalIsProtected } from '../../../accounts/authorize/protected-changes';
 import { isLive, type OrderItemType } from '../../../domain/order-lines/order-item';
 import { takenOffNotice } from '../../../orders/on-sheet';
 import type { LocalDb } from '../../../store/local-db';
@@ -45,9 +45,8 @@ export async function removeOrderRows(
     const ids = itemIds.map(currentLineId);
     return liveTopLevelRows(db, idNow()).filter(({ id }) => ids.includes(id));
   };
-  const [first, ...others] = rowsNow().filter(({ status }) => removalIsProtected(status));
-  const subject = others.length === 0 ? first?.name : undefined;
-  const approval = await approve(first ? { gesture: 'removeFired', subject } : null);
+  const sent = rowsNow().filter(({ status }) => removalIsProtected(status));
+  const approval = await approve(approvalOf('removeFired', sent));
   if (!approval) return { kind: 'cancelled' };
   try {
     // Read again: a row that has gone while somebody was looked for needs no removing.

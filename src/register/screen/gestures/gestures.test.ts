@@ -160,6 +160,21 @@ it.each([
   expect(queuedKinds(db, 'order')).toEqual([]);
 });
 
+it.each([
+  { signer: null, left: ['1 steak 800', '1 egg 100'], signers: [] },
+  { signer: 'manager', left: ['1 steak 800'], signers: ['manager'] },
+])('lets guests pay less for a dish that was sent when $signer signs', async ({ signer, left, signers }) => {
+  const { page, db, lines } = dishInOrder({ productId: 'steak', name: 'steak', status: 'fired', quantity: 1 });
+  addItem(db, 'order', 'egg', { parentId: 'dish', productId: 'egg', name: 'egg', unitPriceCents: 100 });
+  openModifiers(page, 'dish');
+  const { dialog } = page.state;
+  if (dialog?.kind !== 'modifiers') throw new Error('no question');
+  manager.says = async () => signer;
+  await saveModifiers(page, dialog.target, { modifiers: [], note: null, printCorrection: false });
+  expect(lines()).toEqual(left);
+  expect(queuedInLane(db, 'order').map(({ signerUserId }) => signerUserId)).toEqual(signers);
+});
+
 it('opens no dish whose modifiers it could not save again', () => {
   const { page, db } = dishInOrder({ productId: 'steak' });
   addItem(db, 'order', 'gone', { parentId: 'dish', productId: 'gone', name: 'Senza glutine' });

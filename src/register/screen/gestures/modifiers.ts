@@ -1,11 +1,12 @@
-import { keyedPriceIsProtected } from '../../../accounts/authorize/protected-changes';
-import { priceOfDish } from '../../../domain/order-lines/dish-price';
+import { approvalOf, keyedPriceIsProtected } from '../../../accounts/authorize/protected-changes';
+import { priceAfterChoice, priceOfDish } from '../../../domain/order-lines/dish-price';
 import { isLive } from '../../../domain/order-lines/order-item';
 import { readItem, readItems } from '../../../store/orders/work-order-item';
 import { paidRuleOf } from '../../../store/payments/paid-lines';
 import { doSetItemNote } from '../../../sync/gestures/lines/notes';
 import { doSetOrderItemModifiers } from '../../../sync/gestures/modifiers/set-item-modifiers';
 import { doAddOrderItemAtPrice } from '../../../sync/gestures/prices/add-at-price';
+import { withSigner } from '../../../sync/outbox/queue/enqueue';
 import { ruleText } from '../../../sync/refusals/rule-text';
 import type { ModifierEntry } from '../../modifiers/modifier-draft';
 import type { LineControls, ModifierCarry, ModifierChoice, ModifierTarget } from '../../modifiers/modifier-target';
@@ -66,6 +67,15 @@ function isAsOpened({ db, orderId }: RegisterPage, target: Extract<ModifierTarge
   return line.note === target.note && ids(chosenModifiers(line, lines, target.product)) === ids(target.current);
 }
 
+/** Whether the guests would pay less for a dish that the kitchen has. */
+function takesFromSent(target: Extract<ModifierTarget, { mode: 'existing' }>, chosen: readonly ModifierEntry[]) {
+  const { product, unitPriceCents, current } = target;
+  const after = priceAfterChoice({ unitPriceCents, vatRateBasisPoints: 0 }, product, current, chosen);
+  const pieceCents = (dishCents: number, options: readonly ModifierEntry[]) =>
+    options.reduce((sum, option) => sum + option.unitPriceCents, dishCents);
+  return target.isInKitchen() && pieceCents(after.unitPriceCents, chosen) < pieceCents(unitPriceCents, current);
+}
+
 const CHANGED_ELSEWHERE =
   'Un’altra cassa ha appena cambiato questo piatto: riaprilo, guarda com’è adesso e rifai la tua modifica.';
 const NOT_SAVED = 'Non è stato possibile salvare i modificatori di questa riga';
@@ -73,12 +83,17 @@ const NOT_SAVED = 'Non è stato possibile salvare i modificatori di questa riga'
 export async function saveModifiers(page: RegisterPage, target: ModifierTarget, choice: ModifierChoice): Promise<void> {
   if (!page.takeAnswer()) return;
   if (target.mode === 'new') return addWithModifiers(page, target, choice);
+  const { modifiers, printCorrection, note } = choice;
+  const lessened = takesFromSent(target, modifiers) ? [{ name: target.lineName }] : [];
+  const approval = await page.approve(approvalOf('removeFired', lessened));
+  if (!approval) return;
   // Saving would drop what a colleague has just noted, and with it perhaps somebody's allergy.
   if (!isAsOpened(page, target)) return page.blocked(CHANGED_ELSEWHERE);
-  const { modifiers, printCorrection, note } = choice;
   const change = { itemId: target.itemId, modifiers, printCorrection: printCorrection === true };
   const ownNote = note === target.note ? undefined : note;
-  const saved = page.attempt(NOT_SAVED, () => doSetOrderItemModifiers(page.db, { ...change, note: ownNote }));
+  const saved = page.attempt(NOT_SAVED, () =>
+    withSigner(approval.signer, () => doSetOrderItemModifiers(page.db, { ...change, note: ownNote })),
+  );
   if (saved?.result.notice) page.blocked(saved.result.notice);
 }
 

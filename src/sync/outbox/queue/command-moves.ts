@@ -2,6 +2,8 @@ import { newId } from '../../../platform/random/new-id';
 import type { LocalDb, SqlValue } from '../../../store/local-db';
 import { tillInstant } from '../../../store/till-time';
 import { isForwardableKind, type CommandKind } from '../../../domain/commands/command-kinds';
+import { whoIsAtWork } from './enqueue';
+import { IS_FIELD_WORK, LEAVES_IN_ANY_NAME, SIGNED_OUT_RULE } from './lent-names';
 import type { QueuedCommand } from './queued-command';
 import {
   AUTO_DISCARDED_RULE,
@@ -22,10 +24,11 @@ import {
 const FRESH = `state = 'pending', attempts = 0, last_error = NULL, rule = NULL, interrupted_sends = NULL`;
 /**
  * Whoever sends it again does so in their own name, and stands in for a signature that is gone, or for somebody who may not
- * approve it any more.
+ * approve it any more. Field work stays with who did it.
  */
-const ANEW = `${FRESH}, made_by_user_id = NULL, signer_token = NULLIF(signer_token, ''),
-  signer_user_id = CASE rule WHEN '${PERMISSION_MISSING_RULE}' THEN NULL ELSE signer_user_id END,
+const ANEW = `${FRESH}, made_by_user_id = CASE WHEN ${IS_FIELD_WORK} THEN made_by_user_id ELSE ? END,
+  signer_token = NULLIF(signer_token, ''),
+  signer_user_id = CASE WHEN rule = '${PERMISSION_MISSING_RULE}' AND NOT ${IS_FIELD_WORK} THEN NULL ELSE signer_user_id END,
   actor_user_id = CASE WHEN signer_token = '' OR rule = '${PERMISSION_MISSING_RULE}' THEN NULL ELSE actor_user_id END`;
 const DISCARDED = `state = 'discarded', signer_token = NULL`;
 /** Refused just now, or left to a person before. */
@@ -102,7 +105,7 @@ export function notePrinted(db: LocalDb, id: string): void {
 }
 
 export function retryFlagged(db: LocalDb, id: string): void {
-  moveOne(db, 'retryFlagged', id, `('flagged')`, ANEW);
+  moveOne(db, 'retryFlagged', id, `('flagged')`, ANEW, [whoIsAtWork()]);
 }
 
 export function discardFlagged(db: LocalDb, id: string): void {
@@ -268,10 +271,16 @@ export function discardCommandsWith(db: LocalDb, ids: readonly string[], reason:
   return moveAll(db, `${DISCARDED}, last_error = ?`, which, [reason], [JSON.stringify(ids)]);
 }
 
-/** Somebody else is at work now, who may have the right that the others lacked. */
+/** Somebody else is at work now, who may have the right that the others lacked, or have come back to what is theirs. */
 export function resumeParked(db: LocalDb): number {
-  const lackedRight = moveAll(db, ANEW, `state = 'flagged' AND rule = '${PERMISSION_MISSING_RULE}'`);
-  return lackedRight + moveAll(db, `state = 'pending'`, `state = 'parked'`);
+  const lacksRight = `state = 'flagged' AND rule = '${PERMISSION_MISSING_RULE}'`;
+  const lent = moveAll(db, ANEW, `${lacksRight} AND ${LEAVES_IN_ANY_NAME}`, [whoIsAtWork()]);
+  const own = moveAll(
+    db,
+    FRESH,
+    `state = 'flagged' AND rule = '${SIGNED_OUT_RULE}' OR ${lacksRight} AND ${IS_FIELD_WORK}`,
+  );
+  return lent + own + moveAll(db, `state = 'pending'`, `state = 'parked'`);
 }
 
 /** What these people were refused for want of a right: they may have it now. */

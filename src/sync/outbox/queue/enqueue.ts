@@ -9,12 +9,14 @@ import { followLineRenames } from '../../cloud-ids/line-renames';
 import { noteOrdersTouched } from '../orders-touched';
 
 let currentSigner: string | null = null;
-let whoIsAtWork: () => string | null = () => null;
+let readMaker: () => string | null = () => null;
 
 /** Lets the queue note whose gesture a command is: it leaves in their name, whoever is at work by then. */
 export function setMakerReader(read: () => string | null): void {
-  whoIsAtWork = read;
+  readMaker = read;
 }
+
+export const whoIsAtWork = (): string | null => readMaker();
 
 /** What a handheld hands on names its person itself, and what a printer did is nobody's gesture. */
 const makerOf = ({ kind, actorUserId }: CommandRecord): string | null =>

@@ -92,9 +92,9 @@ export const isOpeningTable = (db: LocalDb, tableId: string): boolean =>
 export const ordersToGiveBackOn = (db: LocalDb): string[] =>
   commands(db, `rule = '${OVERPAID_CLOSING_RULE}'`).map(({ orderId }) => orderId!);
 
-/** Whether an account still signs commands that can leave. A flagged one has lost its signature already. */
+/** Whether commands that can leave do so in the name of an account, which made or approved them. A flagged one can't. */
 export const hasSignedCommandsIn = (db: LocalDb, userId: string): boolean =>
-  exists(db, `signer_user_id = ? AND state IN ('pending', 'sending', 'parked')`, [userId]);
+  exists(db, `? IN (signer_user_id, made_by_user_id) AND state IN ('pending', 'sending', 'parked')`, [userId]);
 
 export interface FlaggedCommand {
   id: string;

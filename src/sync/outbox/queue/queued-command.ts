@@ -27,7 +27,7 @@ export interface QueuedCommand {
   forwardingTerminalId: string | null;
   signerUserId: string | null;
   signerToken: string | null;
-  /** Who was at work here when it was done; null once somebody else sends it in their own name. */
+  /** Who was at work here when it was done, or has sent it again in their own name. */
   madeByUserId: string | null;
   interruptedSends: number;
 }

@@ -1,9 +1,11 @@
+import { accountName } from '../../../accounts/session/linked-accounts/till-accounts';
 import { parseJson } from '../../../domain/json';
 import { closeMissingOfDetails, closeMissingText } from '../../../domain/works/close-missing';
 import { quantityText } from '../../../domain/works/quantities';
 import type { LocalDb } from '../../../store/local-db';
 import { workLaneOf } from '../../../sync/outbox/lanes';
 import { RETRIES_EXHAUSTED_RULE, SEND_INTERRUPTED_RULE } from '../../../sync/outbox/queue/command-state';
+import { SIGNED_OUT_RULE } from '../../../sync/outbox/queue/lent-names';
 import { PERMISSION_DENIED_TEXT } from '../../../sync/refusals/work-error-text';
 import { isGivenUp } from '../../../sync/refusals/work-rules';
 import { workRuleText } from '../../../sync/refusals/work-rule-text';
@@ -51,11 +53,16 @@ function correctedElsewhereText({ lastError }: StuckCommand): string {
   return `Qualcuno ha già corretto la quantità: adesso è ${quantityText(theirs)}, tu hai scritto ${quantityText(mine)}. «Ritenta» mette la tua, «Scarta» lascia quella che c’è.`;
 }
 
+/** Nobody else can send it: the hours would be theirs. */
+const signedOutText = ({ signerUserId }: StuckCommand): string =>
+  `È di ${accountName(signerUserId) ?? 'un collega'}, che non ha più l’accesso aperto: parte da solo appena accede di nuovo su questo dispositivo.`;
+
 /** Why a gesture stopped, and what to do about it. */
 export function issueText(db: LocalDb, command: StuckCommand, segment: StuckSegment | null): string {
   const rule = command.rule ?? '';
   if (rule === WORK_CLOSE_INCOMPLETE_RULE) return closeIssueText(command.lastError);
   if (rule === CORRECTED_ELSEWHERE_RULE) return correctedElsewhereText(command);
+  if (rule === SIGNED_OUT_RULE) return signedOutText(command);
   const text = segment && SEGMENT_TEXTS[rule]?.(db, command, segment);
   const notice = isGivenUp(command.kind, rule) ? NOTICES[rule] : null;
   return text || notice || QUEUE_TEXTS[rule] || workRuleText(rule) || GENERIC_TEXT;

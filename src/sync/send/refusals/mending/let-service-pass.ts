@@ -5,7 +5,9 @@ import type { LocalDb } from '../../../../store/local-db';
 import { readItem } from '../../../../store/orders/work-order-item';
 import { CUSTOMER_REFUSED_RULE, PERMISSION_MISSING_RULE } from '../../../outbox/queue/command-state';
 import { discardFlagged, retryFlagged } from '../../../outbox/queue/command-moves';
+import { whoIsAtWork } from '../../../outbox/queue/enqueue';
 import { headOfLane, isHeldUp, MAKES_CUSTOMER } from '../../../outbox/queue/lane-heads';
+import { hasMoneyBehind } from '../../../outbox/queue/lent-names';
 import { flaggedCommands, readCommand } from '../../../outbox/queue/outbox-queries';
 import type { QueuedCommand } from '../../../outbox/queue/queued-command';
 import { inputOf } from '../../../outbox/queue/queued-command';
@@ -17,7 +19,7 @@ import { hasServiceBehind } from './service-behind';
 
 /**
  * What was left to a person holds up no kitchen and no money. Guests who have eaten or paid change nothing about it any more:
- * it is put right or given up, and told. Only for want of a right it waits, and leaves by itself when somebody has it.
+ * it is put right or given up, and told. Only for want of a right it waits for somebody who has it.
  */
 export function letServicePass(db: LocalDb): void {
   for (const { id, kind, orderId, rule, lastError } of flaggedCommands(db)) {
@@ -28,7 +30,11 @@ export function letServicePass(db: LocalDb): void {
       retryFlagged(db, id);
       continue;
     }
-    if (rule === PERMISSION_MISSING_RULE || !(AUTO_DISCARDABLE.has(kind) || ORDER_LANE_KINDS.has(kind))) continue;
+    if (rule === PERMISSION_MISSING_RULE) {
+      if (isOfOthers(db, id) && hasMoneyBehind(db, id)) retryFlagged(db, id);
+      continue;
+    }
+    if (!(AUTO_DISCARDABLE.has(kind) || ORDER_LANE_KINDS.has(kind))) continue;
     const command = readCommand(db, id)!;
     if (isTakenBack(db, command)) {
       discardFlagged(db, id);
@@ -38,6 +44,14 @@ export function letServicePass(db: LocalDb): void {
     log.warn('sync: gesto fermo davanti a cucina o incasso, sistemato o lasciato', { kind, id, rule });
     mendOrGiveUp(db, command, rule ?? 'command_unsendable', lastError ?? '');
   }
+}
+
+/** Whoever is at work hasn't tried it themselves yet. */
+function isOfOthers(db: LocalDb, id: string): boolean {
+  const { actorUserId, madeByUserId } = readCommand(db, id)!;
+  const maker = actorUserId ?? madeByUserId;
+  const atWork = whoIsAtWork();
+  return maker !== null && atWork !== null && maker !== atWork;
 }
 
 /** The customer is on their way once more, or has been given up: then the cloud says what is to become of the invoice. */

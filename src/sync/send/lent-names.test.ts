@@ -1,0 +1,67 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { executorAs } from '../../../dev/cloud/executor-as';
+import type { IdTokenResult } from '../../api/id-token';
+import { log } from '../../platform/log';
+import { doSubmitOrder } from '../gestures/kitchen/submit-order';
+import { doRemoveOrderItem } from '../gestures/lines/remove-item';
+import { resumeParked, retryFlagged } from '../outbox/queue/command-moves';
+import { setMakerReader, withSigner } from '../outbox/queue/enqueue';
+import { flaggedCommands, hasSignedCommandsIn } from '../outbox/queue/outbox-queries';
+import { openEvening } from './refusals/evening-fixture';
+
+beforeEach(() => {
+  for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(log, level).mockReturnValue();
+});
+afterEach(() => setMakerReader(() => null));
+
+/** Luca, who waits tables, takes a dish off that the kitchen has, and leaves. Marta, who manages, goes on. */
+async function lucaLeaves(session: IdTokenResult, approvedBy: string | null = null) {
+  const evening = await openEvening();
+  const { db, cloud, sender, orderId } = evening;
+  const { execute } = sender;
+  sender.signerToken = async () => session;
+  sender.activeUserId = () => 'marta';
+  sender.execute = async (document, variables, options) => {
+    const caller = await options?.auth?.getIdToken();
+    return caller
+      ? executorAs(cloud, caller).execute(document, variables, options)
+      : execute(document, variables, options);
+  };
+  doSubmitOrder(db, orderId);
+  await evening.drain();
+  setMakerReader(() => 'luca');
+  withSigner(approvedBy, () => doRemoveOrderItem(db, { orderId, itemId: evening.octopus }));
+  expect(hasSignedCommandsIn(db, 'luca')).toBe(true);
+  setMakerReader(() => 'marta');
+  resumeParked(db);
+  await evening.drain();
+  resumeParked(db);
+  await evening.drain();
+  return { ...evening, totalCents: () => evening.serverOrder(orderId)!.totalCents };
+}
+
+const LUCA: IdTokenResult = { status: 'ok', idToken: 'luca' };
+
+it.each([
+  ['who has a session still', LUCA],
+  ['whose session has ended', { status: 'noSession' } as const],
+])('lends the rights of whoever is at work to no waiter %s, unless they say so', async (_who, session) => {
+  const { db, asked, drain, totalCents } = await lucaLeaves(session);
+  expect([asked(), totalCents()]).toEqual([['removeOrderItem permission_missing'], 2150]);
+  retryFlagged(db, flaggedCommands(db)[0]!.id);
+  await drain();
+  expect([asked(), totalCents()]).toEqual([[], 750]);
+});
+
+it('keeps no guest’s money waiting for that question', async () => {
+  const { asked, drain, finish, orderId, serverOrder } = await lucaLeaves(LUCA);
+  const paidCents = finish();
+  await drain();
+  expect(asked()).toEqual([]);
+  expect(serverOrder(orderId)).toMatchObject({ status: 'closed', paidCents, totalCents: paidCents });
+});
+
+it('asks no second time about what somebody has approved who has left too', async () => {
+  const { asked, totalCents } = await lucaLeaves({ status: 'noSession' }, 'elisa');
+  expect([asked(), totalCents()]).toEqual([[], 750]);
+});
