@@ -76,7 +76,7 @@ it('invoices what waits for it, once, and shows the invoice', async () => {
   expect(pieces.world.cloud.state.invoices.size).toBe(1);
 });
 
-it('voids a receipt once, though the answer is lost', async () => {
+it('voids a receipt once, though the answer is lost, and shows it in the list', async () => {
   sell('sera', { method: 'cash' });
   done(RecordPrintedReceiptDocument, { ...NUMBERS, paymentId: 'sera-p' });
   await tab('Scontrini').click();
@@ -87,6 +87,11 @@ it('voids a receipt once, though the answer is lost', async () => {
   await text('Annullo in corso').waitFor();
   expect(await button('Storna').count()).toBe(0);
   expect(pieces.world.cloud.state.printJobs.get('sera-p_void')).toBeDefined();
+
+  await button('Indietro').click();
+  await text('Annullo in corso').waitFor();
+  done(RecordPrintedReceiptDocument, { ...NUMBERS, kind: 'void', fiscalNumber: '13', paymentId: 'sera-p' });
+  await text('Annullato').waitFor();
 });
 
 it('reads receipts page by page, and from the first again for every search', async () => {

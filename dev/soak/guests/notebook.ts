@@ -50,12 +50,12 @@ export function openNotebook(cloud: Cloud) {
     const paid = [...payments.values()].flatMap(({ items }) => items);
     const lines = readItems(tills.get(home)!, orderId).filter(isLive);
     return picks.every(({ orderItemId, quantity }) => {
-      const before = paid.filter((pick) => pick.orderItemId === orderItemId);
-      const left = before.reduce(
-        (count, pick) => count - pick.quantity,
-        lines.find(({ id }) => id === orderItemId)?.quantity ?? 0,
-      );
-      return quantity <= left;
+      // A beer that costs what its size costs is paid by that alone.
+      const parts = lines.filter(({ id, parentId }) => id === orderItemId || parentId === orderItemId);
+      return parts.every((part) => {
+        const before = paid.filter((pick) => pick.orderItemId === part.id);
+        return quantity <= before.reduce((count, pick) => count - pick.quantity, part.quantity);
+      });
     });
   }
 

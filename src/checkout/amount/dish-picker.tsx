@@ -1,7 +1,7 @@
 import { memo, useCallback } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { formatCents } from '../../domain/money/cents';
-import { stepPickedQuantity } from '../../domain/payments/checkout/item-picks';
+import { stepPickedQuantity, type PayableDish } from '../../domain/payments/checkout/item-picks';
 import { currentLineId } from '../../sync/cloud-ids/line-renames';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { useMovedRowsShield } from '../../ui/kit/double-tap-shield';
@@ -10,7 +10,8 @@ import { useIsPhone } from '../../ui/kit/screen-class';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, shape, spacing, stroke } from '../../ui/kit/theme';
 import { useDrawnRows } from '../../ui/kit/use-drawn-rows';
-import type { PayableDish } from '../dialog/bill';
+import type { Bill } from '../dialog/bill';
+import { Notice } from '../document/notice';
 import type { AmountStepProps } from './amount-step';
 
 /** The dishes that the guest pays for, piece by piece. */
@@ -25,18 +26,35 @@ export function DishPicker({ view: { bill, values }, onEdit }: AmountStepProps) 
   return (
     <Stack>
       <PosText variant="caption">Che cosa sta pagando</PosText>
+      <Notice text={discountNotice(bill)} />
       {bill.dishes.length === 0 && (
         <PosText tone="muted">Su questo ordine non c’è nessuna riga che si possa pagare da sola.</PosText>
       )}
-      {dishes.map(({ dish: { id, name, unitPriceCents }, available }) => {
+      {dishes.map(({ dish, available }) => {
+        const { id, name, unitPriceCents } = dish;
         const picked = values.items.find(({ orderItemId }) => orderItemId === id)?.quantity ?? 0;
-        return <DishRow key={id} {...{ id, name, unitPriceCents, available, picked, step }} moved={shieldOf(id)} />;
+        const row = { id, name, options: optionNames(dish), unitPriceCents, available, picked, step };
+        return <DishRow key={id} {...row} moved={shieldOf(id)} />;
       })}
     </Stack>
   );
 }
 
+/** Dishes keep their price: whoever comes last finds the whole discount in what is left. */
+const discountNotice = ({ discountCents }: Bill): string | null =>
+  discountCents > 0
+    ? `Il conto ha uno sconto di ${formatCents(discountCents)}: i piatti si pagano a prezzo pieno, e lo sconto va a chi paga per ultimo, con «Tutto». Per dividerlo fra tutti usa «Parti uguali» o «Cifra».`
+    : null;
+
+/** Two pizzas are told from each other by what is on them. The one that the dish is sold by stands in its name. */
+const optionNames = ({ options, soldBy }: PayableDish['dish']): string =>
+  options
+    .filter((option) => option !== soldBy)
+    .map(({ name }) => name)
+    .join(', ');
+
 interface DishRowProps extends Pick<PayableDish['dish'], 'id' | 'name' | 'unitPriceCents'> {
+  options: string;
   available: number;
   picked: number;
   /** Keeps taps off a dish that has just come under the finger by itself. */
@@ -44,7 +62,16 @@ interface DishRowProps extends Pick<PayableDish['dish'], 'id' | 'name' | 'unitPr
   step(id: string, by: 1 | -1, available: number): void;
 }
 
-const DishRow = memo(function DishRow({ id, name, unitPriceCents, available, picked, moved, step }: DishRowProps) {
+const DishRow = memo(function DishRow({
+  id,
+  name,
+  options,
+  unitPriceCents,
+  available,
+  picked,
+  moved,
+  step,
+}: DishRowProps) {
   const look = { variant: 'outlined', color: 'neutral' } as const;
   const each = available > 1 ? ' l’una' : '';
   // Beside its buttons, a phone has room for half a name.
@@ -56,6 +83,11 @@ const DishRow = memo(function DishRow({ id, name, unitPriceCents, available, pic
         <PosText variant="caption" tone="muted">
           {`${formatCents(unitPriceCents)}${each} · nell’ordine ${available}`}
         </PosText>
+        {options !== '' && (
+          <PosText variant="caption" tone="muted">
+            {options}
+          </PosText>
+        )}
       </View>
       {picked > 0 && (
         <>

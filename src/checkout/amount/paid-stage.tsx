@@ -28,7 +28,10 @@ const allPaid = ({ totalCents }: PaidBill) =>
     icon: 'circle-check',
     tone: 'success',
     title: 'Niente da incassare',
-    text: `Questo conto di ${formatEuro(totalCents)} è già pagato: resta solo da chiudere.`,
+    text:
+      totalCents > 0
+        ? `Questo conto di ${formatEuro(totalCents)} è già pagato: resta solo da chiudere.`
+        : `Questo conto è di ${formatEuro(totalCents)}: resta solo da chiudere, senza scontrino.`,
   }) as const;
 
 const tooMuchPaid = ({ overpaidCents, totalCents }: PaidBill) =>

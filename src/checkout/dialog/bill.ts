@@ -1,21 +1,16 @@
-import { payableDishes, selectableDishes } from '../../domain/payments/checkout/item-picks';
+import { aggregateDiscountLines } from '../../domain/order-lines/discount-lines';
+import { soldDishes } from '../../domain/order-lines/sold-dish';
+import { payableDishes, type PayableDish } from '../../domain/payments/checkout/item-picks';
 import { paidByAmount } from '../../domain/payments/past-payments';
 import type { LocalDb } from '../../store/local-db';
-import { orderTotals } from '../../store/orders/order-totals';
+import { orderTotals, toTotalsItem } from '../../store/orders/order-totals';
 import { OPEN_ORDER_STATUS, readOrder, resolveOrderId } from '../../store/orders/work-order';
-import { readItems, type WorkOrderItem } from '../../store/orders/work-order-item';
+import { readItems } from '../../store/orders/work-order-item';
 import { hasUnknownPayments, remainingCentsOf } from '../../store/payments/collected-money';
 import { orderPaymentHistory, paidItemQuantitiesOf } from '../../store/payments/payment-history';
 import type { PaidParts } from '../rules/amount-modes';
 import { initialCheckoutCustomerId } from '../rules/checkout-customer';
-import { liveItems } from '../rules/local-residual';
 import { equalSplitOf, isPaidInFull, overpaidCentsOf } from '../services/order-money';
-
-/** Units of one order line that nobody has paid for. */
-export interface PayableDish {
-  dish: WorkOrderItem;
-  available: number;
-}
 
 /** What an order costs and what of it is still to be paid, as this till knows it now. */
 export interface Bill extends PaidParts {
@@ -25,18 +20,20 @@ export interface Bill extends PaidParts {
   people: number;
   totalCents: number;
   remainingCents: number;
-  /** There was something to pay, and nothing is left of it. */
+  /** The guests have had something, and nothing of it is left to pay. */
   isPaid: boolean;
   /** What the guests get back of what they have paid. */
   overpaidCents: number;
-  /** Each dish is followed by its modifiers. */
   dishes: readonly PayableDish[];
+  /** Taken off the whole bill, and off none of its dishes. */
+  discountCents: number;
 }
 
 /** The cloud may have given the order another id since the checkout opened. */
 export function readBill(db: LocalDb, askedId: string): Bill {
   const orderId = resolveOrderId(db, askedId) ?? askedId;
   const order = readOrder(db, orderId);
+  const items = readItems(db, orderId);
   const { totalCents } = orderTotals(db, orderId);
   return {
     orderId,
@@ -47,7 +44,8 @@ export function readBill(db: LocalDb, askedId: string): Bill {
     remainingCents: remainingCentsOf(db, orderId, totalCents),
     isPaid: isPaidInFull(db, orderId),
     overpaidCents: overpaidCentsOf(db, orderId),
-    dishes: payableDishes(selectableDishes(liveItems(readItems(db, orderId))), paidItemQuantitiesOf(db, orderId)),
+    dishes: payableDishes(soldDishes(items), paidItemQuantitiesOf(db, orderId)),
+    discountCents: -Number(aggregateDiscountLines(items.map(toTotalsItem))?.signedAmountCents ?? 0),
     equalSplit: equalSplitOf(db, orderId, totalCents),
     paidByAmount: paidByAmount(orderPaymentHistory(db, orderId)),
     paymentsUnknown: hasUnknownPayments(db, orderId),

@@ -1,3 +1,4 @@
+import { linesOfPieces } from '../../domain/payments/checkout/item-picks';
 import type { CardStamp, EqualSplitBase, PaymentFormValues } from '../../domain/payments/checkout/record-payment-input';
 import { sendUnsentLines } from '../../orders/send-unsent-lines';
 import { log } from '../../platform/log';
@@ -98,7 +99,7 @@ export function recordConfirmed(
   const built = recordRequest({
     orderId,
     locationId,
-    values,
+    values: { ...values, items: linesOfPieces(values.items, bill.dishes) },
     options: { idempotencyKey, terminalId: readSelectedTerminalId(db), remainingCents, equalSplit: splitBase },
     askedCents,
     card,

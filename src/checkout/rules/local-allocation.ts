@@ -1,4 +1,5 @@
 import { paymentLineGroupTags } from '../../domain/order-lines/receipt-groups';
+import { linesOf, soldDishes } from '../../domain/order-lines/sold-dish';
 import type { ItemPick } from '../../domain/payments/checkout/item-picks';
 import { allocatePaymentLines } from '../../domain/payments/allocation/payment-allocation';
 import { PaymentAllocationError } from '../../domain/payments/allocation/payment-allocation-error';
@@ -6,7 +7,7 @@ import type { AllocationItem, ReceiptLine, ReceiptWireLine } from '../../domain/
 import type { PaymentMode } from '../../domain/payments/payment-vocabulary';
 import type { LocalDb } from '../../store/local-db';
 import { readItems, type WorkOrderItem } from '../../store/orders/work-order-item';
-import { liveItems, localResidualByRate, refused, residualAgrees, type Refused } from './local-residual';
+import { localResidualByRate, refused, residualAgrees, type Refused } from './local-residual';
 
 export interface AllocationRequest {
   orderId: string;
@@ -60,14 +61,19 @@ function chosenItems(items: readonly AllocationItem[], picks: readonly ItemPick[
 
 function allocationItems(items: readonly WorkOrderItem[]): AllocationItem[] {
   const tags = paymentLineGroupTags(items.map((item) => ({ ...item, vatRate: item.vatRateBasisPoints })));
-  return liveItems(items).map((item) => ({
-    id: item.id,
-    description: item.name,
-    quantity: item.quantity,
-    unitPriceCents: BigInt(item.unitPriceCents),
-    vatRate: item.vatRateBasisPoints,
-    ...tags.get(item.id),
-  }));
+  return soldDishes(items).flatMap((sold) =>
+    linesOf(sold).map((item) => {
+      const isDish = item === sold.soldBy;
+      return {
+        id: item.id,
+        description: isDish ? sold.name : item.name,
+        quantity: item.quantity,
+        unitPriceCents: BigInt(item.unitPriceCents),
+        vatRate: item.vatRateBasisPoints,
+        ...tags.get(isDish ? sold.id : item.id),
+      };
+    }),
+  );
 }
 
 /** The allocation has checked that every amount fits a plain number. */

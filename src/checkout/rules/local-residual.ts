@@ -1,4 +1,4 @@
-import { isLive } from '../../domain/order-lines/order-item';
+import { linesOf, soldDishes } from '../../domain/order-lines/sold-dish';
 import { buildResidualByRate, type Residual } from '../../domain/payments/allocation/residual-by-rate';
 import type { LocalDb } from '../../store/local-db';
 import { readItems, type WorkOrderItem } from '../../store/orders/work-order-item';
@@ -14,12 +14,7 @@ export interface Refused {
 export const refused = (reason: string): Refused => ({ ok: false, reason });
 
 /** The lines that the guests pay for, each dish followed by its modifiers. */
-export function liveItems(items: readonly WorkOrderItem[]): WorkOrderItem[] {
-  const live = items.filter(isLive);
-  return live
-    .filter(({ parentId }) => parentId === null)
-    .flatMap((dish) => [dish, ...live.filter(({ parentId }) => parentId === dish.id)]);
-}
+export const liveItems = (items: readonly WorkOrderItem[]): WorkOrderItem[] => soldDishes(items).flatMap(linesOf);
 
 /** What the order has sold at each VAT rate, in the shape that the allocation reads. */
 export const soldByRate = (items: readonly WorkOrderItem[]) =>

@@ -52,8 +52,6 @@ it.each([
   [1000, 1000, null],
   // After a discount the dishes cost more than is due.
   [1000, 900, 'amount_exceeds_residual'],
-  // Only what is free was picked.
-  [0, 900, 'missing_items'],
 ])('dishes for %i cents, of %i that are due: %s', (chargeCents, remainingCents, rule) => {
   const dishes: PaymentFormValues = { ...FORM, mode: 'items', items: [{ orderItemId: 'pizza', quantity: 1 }] };
   expect(paymentFormRule(dishes, chargeCents, { remainingCents })).toBe(rule);

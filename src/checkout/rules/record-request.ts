@@ -74,9 +74,7 @@ export function paymentFormRule(
   const built = buildRecordPaymentInput('', '', values, { idempotencyKey: '', ...due });
   if (!built.ok) return built.rule;
   // Dishes keep their price when the bill has a discount, so together they can cost more than is due.
-  if (chargeCents > due.remainingCents) return 'amount_exceeds_residual';
-  // A cover or "senza cipolla" may cost nothing. Nobody pays for that alone.
-  return values.mode === 'items' && chargeCents === 0 ? 'missing_items' : null;
+  return chargeCents > due.remainingCents ? 'amount_exceeds_residual' : null;
 }
 
 /** Ends a sentence. */

@@ -1,13 +1,13 @@
 import { afterEach, expect, it, vi } from 'vitest';
-import { seededRandom } from '../../../dev/cloud/seeded-random';
-import { payableDishes, selectableDishes } from '../../domain/payments/checkout/item-picks';
+import { createDice, type Dice } from '../../../dev/soak/clockwork/dice';
+import { dishOf } from '../../../dev/soak/people/menu';
 import type { PrintReceiptPayload } from '../../domain/payments/receipt-job/payload';
 import { log } from '../../platform/log';
+import { readProducts } from '../../store/catalogue/readers/products';
 import { orderTotals } from '../../store/orders/order-totals';
 import { readOrder } from '../../store/orders/work-order';
-import { readItems } from '../../store/orders/work-order-item';
-import { paidItemQuantitiesOf } from '../../store/payments/payment-history';
 import { doApplyDiscount } from '../../sync/gestures/discounts/apply-discount';
+import { doAddOrderItem } from '../../sync/gestures/lines/add-item';
 import { pullOrder } from '../../sync/pull/pull-orders';
 import { pullOrderPayments } from '../../sync/pull/pull-payments';
 import { readBill } from '../dialog/bill';
@@ -16,23 +16,20 @@ import type { AmountValues } from '../rules/checkout-opening';
 import { openCheckout, type Checkout } from './checkout-fixture';
 import { equalSplitOf } from './order-money';
 
-type UpTo = (most: number) => number;
-
 /** Guests pay as they like: all of it, a sum, an equal part or their own dishes. */
-function nextPayment({ db }: Checkout, orderId: string, remainingCents: number, upTo: UpTo): Partial<AmountValues> {
+function nextPayment({ db }: Checkout, orderId: string, remainingCents: number, dice: Dice): Partial<AmountValues> {
   const split = equalSplitOf(db, orderId, orderTotals(db, orderId).totalCents);
-  const mode = (['full', 'custom', 'equal_split', 'items', 'items'] as const)[upTo(5) - 1]!;
+  const mode = dice.oneOf(['full', 'custom', 'equal_split', 'items', 'items'] as const);
   if (modeUnavailableReason(mode, readBill(db, orderId))) return { mode: 'full' };
-  const payable = payableDishes(selectableDishes(readItems(db, orderId)), paidItemQuantitiesOf(db, orderId));
-  const items = payable
-    .filter(() => upTo(2) === 1)
-    .map(({ dish, available }) => ({ orderItemId: dish.id, quantity: upTo(available) }));
+  const items = readBill(db, orderId)
+    .dishes.filter(() => dice.falls(0.5))
+    .map(({ dish, available }) => ({ orderItemId: dish.id, quantity: dice.between(1, available) }));
   if (mode === 'items' && items.length === 0) return { mode: 'full' };
   return {
     mode,
     items,
-    amountInput: String(upTo(remainingCents) / 100),
-    splitParts: String(split?.parts ?? 1 + upTo(4)),
+    amountInput: String(dice.between(1, remainingCents) / 100),
+    splitParts: String(split?.parts ?? dice.between(2, 5)),
     partsCovered: '1',
   };
 }
@@ -43,6 +40,8 @@ const grossByRate = (lines: readonly { vatRate: number; grossCents: number }[]) 
   return sums;
 };
 
+const namesOf = (lines: readonly { description: string }[]) => lines.map(({ description }) => description).sort();
+
 afterEach(() => void vi.useRealTimers());
 
 it.each(Array.from({ length: 20 }, (_, seed) => seed))(
@@ -52,40 +51,47 @@ it.each(Array.from({ length: 20 }, (_, seed) => seed))(
     vi.spyOn(log, 'info').mockReturnValue();
     const checkout = await openCheckout();
     const { db, services, cloud } = checkout;
-    const random = seededRandom(seed);
-    const upTo: UpTo = (most) => 1 + Math.floor(random() * most);
+    const dice = createDice(seed);
 
     const orderId = checkout.open();
-    for (let lines = 1 + upTo(6); lines > 0; lines--) {
-      checkout.sell(orderId, `Piatto ${lines}`, upTo(3000), [400, 1000, 2200][upTo(3) - 1], upTo(4));
-    }
-    if (upTo(2) === 1) {
+    const card = readProducts(db, 'porto').filter(({ type }) => type === 'standard');
+    const order = () =>
+      doAddOrderItem(db, { ...dishOf(dice.oneOf(card), dice), orderId, quantity: dice.between(1, 4) });
+    for (let lines = dice.between(2, 7); lines > 0; lines--) order();
+    // Not everything is taxed like food.
+    checkout.sell(orderId, 'Da asporto', dice.between(1, 3000), dice.oneOf([400, 2200]), dice.between(1, 4));
+    if (dice.falls(0.5)) {
       const half = Math.floor(orderTotals(db, orderId).totalCents / 2);
       doApplyDiscount(db, {
         orderId,
-        ...(upTo(2) === 1 ? { percentBasisPoints: upTo(5000) } : { amountCents: upTo(half) }),
+        ...(dice.falls(0.5) ? { percentBasisPoints: dice.between(1, 5000) } : { amountCents: dice.between(1, half) }),
       });
     }
-    const { totalCents } = orderTotals(db, orderId);
+    const total = () => orderTotals(db, orderId).totalCents;
 
     while (readOrder(db, orderId)!.status === 'open') {
       vi.advanceTimersByTime(1000);
-      const remainingCents = services.remainingCents(orderId, totalCents);
-      const payment = checkout.request(orderId, nextPayment(checkout, orderId, remainingCents, upTo));
+      if (dice.falls(0.2)) order();
+      const remainingCents = services.remainingCents(orderId, total());
+      const payment = checkout.request(orderId, nextPayment(checkout, orderId, remainingCents, dice));
       if (payment.amountCents > remainingCents) continue;
       services.recordPayment(payment);
-      if (upTo(2) === 1) continue;
+      if (dice.falls(0.5)) continue;
 
       vi.advanceTimersByTime(1000);
       expect(await checkout.send()).toBe(0);
       vi.advanceTimersByTime(1000);
       await pullOrder(checkout.executor, db, 'porto', orderId);
       await pullOrderPayments(checkout.executor, db, 'porto', orderId);
-      expect(services.remainingCents(orderId, totalCents)).toBe(totalCents - checkout.serverOrder(orderId)!.paidCents);
+      expect(services.remainingCents(orderId, total())).toBe(total() - checkout.serverOrder(orderId)!.paidCents);
     }
 
     expect(await checkout.send()).toBe(0);
-    expect(checkout.serverOrder(orderId)).toMatchObject({ status: 'closed', totalCents, paidCents: totalCents });
+    expect(checkout.serverOrder(orderId)).toMatchObject({
+      status: 'closed',
+      totalCents: total(),
+      paidCents: total(),
+    });
     const paidBy = cloud.state.payments.where('orderId', orderId).map(({ id }) => id);
     expect(checkout.receipts.map(({ id }) => id).sort()).toEqual(paidBy.sort());
     for (const { id, payload } of checkout.receipts) {
@@ -93,6 +99,7 @@ it.each(Array.from({ length: 20 }, (_, seed) => seed))(
       const payment = cloud.state.payments.get(id)!;
       expect(document.amountCents).toBe(payment.amountCents);
       expect(grossByRate(document.lines)).toEqual(grossByRate(payment.lines));
+      expect(namesOf(document.lines)).toEqual(namesOf(payment.lines));
     }
   },
 );

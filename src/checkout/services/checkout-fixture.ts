@@ -1,4 +1,5 @@
 import { executorAs } from '../../../dev/cloud/executor-as';
+import { linesOfPieces } from '../../domain/payments/checkout/item-picks';
 import { CASH_FORM } from '../../domain/payments/checkout/payment-form-fixture';
 import type { PaymentFormValues } from '../../domain/payments/checkout/record-payment-input';
 import { nextEqualSplitBase } from '../../domain/payments/equal-split';
@@ -11,11 +12,11 @@ import { syncCatalog } from '../../store/catalogue/download/sync-catalog';
 import type { FailingDisk } from '../../store/db/failing-disk-fixture';
 import { openTillDb } from '../../store/db/open-till';
 import { orderTotals } from '../../store/orders/order-totals';
-import { readItems } from '../../store/orders/work-order-item';
 import { writeSessionChoice } from '../../store/settings/session-choice';
 import { doAddFreeItem } from '../../sync/gestures/prices/add-free-item';
 import { sendAll } from '../../sync/send/send-passes';
 import { openTillWithCloud } from '../../sync/send/till-fixture';
+import { readBill } from '../dialog/bill';
 import { amountToCharge } from '../rules/amount-modes';
 import type { ReceiptEntry } from '../rules/local-receipt-job';
 import { recordRequest, type PaymentRecordRequest, type RecordRequestFacts } from '../rules/record-request';
@@ -71,12 +72,14 @@ export async function openCheckout({
     const remainingCents = services.remainingCents(orderId, totalCents);
     const equalSplit = nextEqualSplitBase(equalSplitOf(db, orderId, totalCents), { unlocked: false, remainingCents });
     const values = { ...CASH_FORM, ...form };
+    const { dishes } = readBill(db, orderId);
+    const priced = dishes.map(({ dish }) => dish);
     const result = recordRequest({
       orderId,
       locationId: 'porto',
-      values,
+      values: { ...values, items: linesOfPieces(values.items, dishes) },
       options: { idempotencyKey: newId(), terminalId: 'porto-cassa-1', remainingCents, equalSplit },
-      askedCents: amountToCharge(values, readItems(db, orderId), remainingCents, equalSplit),
+      askedCents: amountToCharge(values, priced, remainingCents, equalSplit),
       card: null,
       ...facts,
     });

@@ -52,6 +52,20 @@ it('shows the guest the order, identical dishes together and discounts last', as
   ]);
 });
 
+it('asks on the pre-bill only for what is still to be paid', async () => {
+  const { services, request, copies, ...till } = await openCheckout();
+  const orderId = till.open();
+  till.sell(orderId, 'Focaccia', 1100);
+  services.printPreBill(orderId);
+  services.recordPayment(request(orderId, { mode: 'custom', amountInput: '4,40' }));
+  services.printPreBill(orderId);
+  const preBills = copies.filter(({ kind }) => kind === 'prebill');
+  expect(preBills.map(({ totalCents, paidCents }) => [totalCents, paidCents])).toEqual([
+    [1100, 0],
+    [1100, 440],
+  ]);
+});
+
 it('says on the copy of a payment what it paid for', async () => {
   const { services, request, copies, ...till } = await openCheckout();
   const orderId = till.open();

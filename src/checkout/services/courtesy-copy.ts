@@ -8,6 +8,7 @@ import { readCustomer } from '../../store/customers/customers';
 import { DiskError } from '../../store/db/disk-error';
 import { orderTotals } from '../../store/orders/order-totals';
 import { readOrder } from '../../store/orders/work-order';
+import { settledCentsOf } from '../../store/payments/collected-money';
 import { readKnownLocations, readLocationEmail } from '../../store/settings/session-identity';
 import { goesIntoDrawer, openTillDrawer } from './cash-drawer';
 import type { CheckoutTill } from './checkout-till';
@@ -27,6 +28,7 @@ export function printPreBill(till: CheckoutTill, orderId: string): void {
     ...footOf(till),
     lines: orderCopyLines(db, locationId, orderId),
     totalCents: orderTotals(db, orderId).totalCents,
+    paidCents: settledCentsOf(db, orderId),
     serverPaymentId: null,
     vatCents: orderVatCents(db, orderId),
     cashDrawer: true,

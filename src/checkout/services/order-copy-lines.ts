@@ -1,7 +1,8 @@
 import { vatBreakdownFromGross } from '../../domain/money/vat';
-import { groupIdenticalLines, type LineEntry } from '../../domain/order-lines/line-groups';
+import { aggregateDiscountLines } from '../../domain/order-lines/discount-lines';
+import { groupIdenticalLines, standsAlone } from '../../domain/order-lines/line-groups';
 import { lineIdentityKey } from '../../domain/order-lines/line-identity';
-import { computeLineTotals } from '../../domain/order-lines/order-totals';
+import { linesOf, nameOnPaper, soldDishes, type SoldDish } from '../../domain/order-lines/sold-dish';
 import { buildResidualByRate } from '../../domain/payments/allocation/residual-by-rate';
 import type { CopyLine } from '../../printers/copies/copy-request';
 import { catalogueRead } from '../../store/catalogue/catalogue-memo';
@@ -9,54 +10,51 @@ import { readProducts } from '../../store/catalogue/readers/products';
 import type { LocalDb } from '../../store/local-db';
 import { toTotalsItem } from '../../store/orders/order-totals';
 import { readItems, type WorkOrderItem } from '../../store/orders/work-order-item';
-import { buildOrderLines, type DiscountTotalLine } from '../../sync/gestures/lines/register-lines';
+import { isShownInRegister } from '../../sync/gestures/lines/register-lines';
 import { soldByRate } from '../rules/local-residual';
 
 /** The order as the guest reads it: identical dishes in one line with their modifiers, all discounts in another. */
 export function orderCopyLines(db: LocalDb, locationId: string, orderId: string): CopyLine[] {
   const items = readItems(db, orderId);
-  const itemOf = new Map(items.map((item) => [item.id, item]));
-  const totals = computeLineTotals(items.map(toTotalsItem));
   const names = readInternalNames(db, locationId);
+  const dishes = soldDishes(items).filter(({ type, dish }) => !standsAlone(type) && isShownInRegister(dish));
+  const grossOf = new Map(dishes.map((sold) => [sold.id, grossCentsOf(sold)]));
 
-  const dishes: LineEntry<WorkOrderItem, WorkOrderItem>[] = [];
-  let discount: DiscountTotalLine | null = null;
-  for (const line of buildOrderLines(items)) {
-    if (line.kind === 'discount') discount = line;
-    else if (line.type !== 'course') {
-      dishes.push({ parent: itemOf.get(line.id)!, children: line.modifiers.map(({ id }) => itemOf.get(id)!) });
-    }
-  }
-
-  const lines = groupIdenticalLines(dishes, copyKey).map(({ parent, sourceIds }): CopyLine => {
-    const product = parent.productId === null ? undefined : names.get(parent.productId);
+  const entries = dishes.map((sold) => ({ parent: sold, children: sold.options }));
+  const lines = groupIdenticalLines(entries, ({ parent }) => copyKey(parent)).map(({ parent, sourceIds }): CopyLine => {
+    const { dish, quantity, vatRateBasisPoints } = parent;
+    const product = dish.productId === null ? undefined : names.get(dish.productId);
     return {
-      description: product?.name === parent.name ? product.internalName : parent.name,
-      quantity: parent.quantity,
-      grossCents: sourceIds.reduce((sum, id) => sum + Number(totals.get(id)), 0),
-      vatRate: parent.vatRateBasisPoints,
+      description: nameOnPaper(parent, product?.name === dish.name ? product.internalName : dish.name),
+      quantity,
+      grossCents: sourceIds.reduce((sum, id) => sum + grossOf.get(id)!, 0),
+      vatRate: vatRateBasisPoints,
     };
   });
-  if (discount) lines.push(discountLine(discount, itemOf));
-  return lines;
+  return [...lines, ...discountLine(items)];
 }
 
-/** The name counts too: the operator may have named two dishes of one product differently. */
-const copyKey = ({ parent, children }: LineEntry<WorkOrderItem, WorkOrderItem>) =>
-  parent.name + lineIdentityKey({ ...parent, vatRate: parent.vatRateBasisPoints }, children, { withCourse: false });
+const grossCentsOf = (sold: SoldDish): number =>
+  linesOf(sold).reduce((sum, { unitPriceCents, quantity }) => sum + unitPriceCents * quantity, 0);
 
-function discountLine(
-  { signedAmountCents, itemIds }: DiscountTotalLine,
-  itemOf: ReadonlyMap<string, WorkOrderItem>,
-): CopyLine {
-  const rates = new Set(itemIds.map((id) => itemOf.get(id)!.vatRateBasisPoints));
+/** The name counts too: the operator may have named two dishes of one product differently. */
+const copyKey = ({ dish, options }: SoldDish<WorkOrderItem>) =>
+  dish.name + lineIdentityKey({ ...dish, vatRate: dish.vatRateBasisPoints }, options, { withCourse: false });
+
+function discountLine(items: readonly WorkOrderItem[]): CopyLine[] {
+  const discount = aggregateDiscountLines(items.map(toTotalsItem));
+  if (!discount) return [];
+  const { itemIds, signedAmountCents } = discount;
+  const rates = new Set(items.filter(({ id }) => itemIds.includes(id)).map((item) => item.vatRateBasisPoints));
   const [vatRate] = rates;
-  return {
-    description: 'Sconto',
-    quantity: 1,
-    grossCents: signedAmountCents,
-    ...(rates.size === 1 && { vatRate }),
-  };
+  return [
+    {
+      description: 'Sconto',
+      quantity: 1,
+      grossCents: Number(signedAmountCents),
+      ...(rates.size === 1 && { vatRate }),
+    },
+  ];
 }
 
 /** By product id, the products that have one. */

@@ -11,6 +11,15 @@ import {
   overpaidCentsOf,
 } from './order-money';
 
+it('can close a bill on which everything is on the house, and none without dishes', () => {
+  const db = newTillDb();
+  addOrder(db, 'order');
+  addItem(db, 'order', 'cover', { type: 'cover', unitPriceCents: 0 });
+  expect(isPaidInFull(db, 'order')).toBe(false);
+  addItem(db, 'order', 'pizza', { unitPriceCents: 0 });
+  expect(isPaidInFull(db, 'order')).toBe(true);
+});
+
 it('follows the money of an order until it can be closed', () => {
   vi.spyOn(log, 'info').mockReturnValue();
   const warnings = vi.spyOn(log, 'warn').mockReturnValue();

@@ -1,8 +1,10 @@
+import { isCookable, isLive } from '../../domain/order-lines/order-item';
 import { deriveEqualSplit, type EqualSplitState } from '../../domain/payments/equal-split';
 import { log } from '../../platform/log';
 import { DiskError } from '../../store/db/disk-error';
 import type { LocalDb } from '../../store/local-db';
 import { orderTotals } from '../../store/orders/order-totals';
+import { readItems } from '../../store/orders/work-order-item';
 import { moneyOf, remainingCentsOf, settledCentsOf } from '../../store/payments/collected-money';
 import { orderPaymentHistory } from '../../store/payments/payment-history';
 import { doCloseOrder } from '../../sync/gestures/order/order-life';
@@ -19,9 +21,12 @@ export function equalSplitOf(db: LocalDb, orderId: string, totalCents: number): 
 
 const dueCentsOf = (db: LocalDb, orderId: string) => remainingCentsOf(db, orderId, orderTotals(db, orderId).totalCents);
 
-/** There was something to pay, and nothing is left of it. */
+/** The guests have had something, and nothing of it is left to pay: it may also be on the house. */
 export const isPaidInFull = (db: LocalDb, orderId: string): boolean =>
-  Math.max(orderTotals(db, orderId).totalCents, settledCentsOf(db, orderId)) > 0 && dueCentsOf(db, orderId) === 0;
+  dueCentsOf(db, orderId) === 0 && (hasDishes(db, orderId) || settledCentsOf(db, orderId) > 0);
+
+const hasDishes = (db: LocalDb, orderId: string): boolean =>
+  readItems(db, orderId).some((line) => isLive(line) && line.parentId === null && isCookable(line.type));
 
 /** The money beyond what the bill comes to: the guests have sent a dish back since they paid. */
 export function overpaidCentsOf(db: LocalDb, orderId: string): number {

@@ -1,3 +1,4 @@
+import { useMemo } from 'react';
 import { executeGraphql } from '../../api/execute-graphql';
 import {
   PosInvoicesDocument,
@@ -6,9 +7,17 @@ import {
 } from '../../api/operations/customers/document-lists';
 import type { InvoiceNode } from '../../api/operations/customers/documents';
 import { PosCustomersToInvoiceDocument } from '../../api/operations/customers/invoicing';
+import { askedVoids, forgetAskedVoids } from '../../orders/receipts/asked-voids';
+import { useVoidsUnderWay } from '../../orders/receipts/use-order-receipts';
+import { useObserved } from '../../ui/kit/observed';
 import { useTill } from '../../ui/navigation/till';
 import { useRemoteQuery } from '../../ui/remote/use-remote-query';
 import { usePagedList, type PagedList } from './use-paged-list';
+
+export interface ListedReceipt extends ReceiptNode {
+  /** A printer is voiding it. */
+  isVoidAsked?: true;
+}
 
 // Each reads nothing until it is enabled. Without a customer they list the whole location.
 
@@ -36,11 +45,27 @@ export function useReceipts(
   first: number,
   isEnabled: boolean,
   search = '',
-): PagedList<ReceiptNode> {
+): PagedList<ListedReceipt> {
   const { locationId } = useTill();
-  return usePagedList(keyOf(isEnabled, locationId, customerId, first, search), async (after) => {
+  const list = usePagedList(keyOf(isEnabled, locationId, customerId, first, search), async (after) => {
     const filter = { ...(customerId !== null && { customerId }), ...(search && { search }) };
     const asked = { locationId, filter: Object.keys(filter).length > 0 ? filter : null, after, first };
     return (await executeGraphql(PosReceiptsDocument, asked)).receipts;
   });
+  const asked = useObserved(askedVoids());
+  const { state, refetch } = list;
+  const read = state.status === 'ready' ? state.data : NO_RECEIPTS;
+  const data = useMemo(
+    () =>
+      read.map((node): ListedReceipt => (asked.has(node.receipt.paymentId) ? { ...node, isVoidAsked: true } : node)),
+    [read, asked],
+  );
+  const underWay = data.filter(({ isVoidAsked }) => isVoidAsked).map(({ receipt }) => receipt.paymentId);
+  useVoidsUnderWay(locationId, underWay, (paymentIds) => {
+    forgetAskedVoids(paymentIds);
+    refetch();
+  });
+  return { ...list, state: state.status === 'ready' ? { ...state, data } : state };
 }
+
+const NO_RECEIPTS: readonly ReceiptNode[] = [];

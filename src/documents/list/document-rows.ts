@@ -1,4 +1,3 @@
-import type { ReceiptNode } from '../../api/operations/customers/document-lists';
 import type { InvoiceNode } from '../../api/operations/customers/documents';
 import type { CustomerToInvoice } from '../../api/operations/customers/invoicing';
 import { invoiceBadge } from '../../domain/documents/document-badges';
@@ -11,6 +10,7 @@ import type { ListFootProps } from '../../ui/pages/list/list-foot';
 import type { ListRowProps } from '../../ui/pages/list/list-row';
 import { dateLabel, invoiceCustomerName } from '../document-texts';
 import { ordersText } from '../issue-invoice/invoice-selection';
+import type { ListedReceipt } from './document-readers';
 import type { PagedList } from './use-paged-list';
 
 export interface DocumentRow extends ListRowProps {
@@ -72,8 +72,13 @@ export function invoiceListRow(invoice: InvoiceNode, openInvoice: (invoiceId: st
   };
 }
 
+function voidBadges(voidedAt: string | null, isAsked = false): DocumentRow['badges'] {
+  if (voidedAt !== null) return [{ label: 'Annullato', tone: 'danger' }];
+  return isAsked ? [{ label: 'Annullo in corso', tone: 'primary' }] : [];
+}
+
 export function receiptListRow(
-  { customerName, receipt }: ReceiptNode,
+  { customerName, receipt, isVoidAsked }: ListedReceipt,
   openReceipt: (paymentId: string) => void,
 ): DocumentRow {
   const { id, paymentId, documentNumber, fiscalNumber, createdAt, amountCents, voidedAt } = receipt;
@@ -81,7 +86,7 @@ export function receiptListRow(
     key: id,
     lead: 'SC',
     title: numberText(documentNumber, fiscalNumber),
-    badges: voidedAt === null ? [] : [{ label: 'Annullato', tone: 'danger' }],
+    badges: voidBadges(voidedAt, isVoidAsked),
     sub: joined(' · ', customerName, dateLabel(createdAt)),
     right: formatEuro(amountCents),
     struck: voidedAt !== null,

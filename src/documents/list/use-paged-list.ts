@@ -13,7 +13,7 @@ export interface PagedList<Node> {
   refetch: () => void;
 }
 
-/** All pages read so far. The others go with the first one: when that is read again, they are out of date. */
+/** All pages read so far. The first one may have been read again together with those that stood below it. */
 interface Pages<Node> {
   first: ServerPage<Node>;
   last: ServerPage<Node>;
@@ -22,12 +22,16 @@ interface Pages<Node> {
   error: unknown;
 }
 
-/** Reads the first page when the key changes, and the others one by one when asked. */
+/** Reads the first page when the key changes, and the others one by one when asked. Reading again reads all that show. */
 export function usePagedList<Node>(
   key: string | null,
   readPage: (after: string | null) => Promise<ServerPage<Node>>,
 ): PagedList<Node> {
-  const { state, refetch } = useRemoteQuery(key, () => readPage(null));
+  const shown = useRef({ key, pages: 1 });
+  const { state, refetch } = useRemoteQuery(key, () => {
+    if (shown.current.key !== key) shown.current = { key, pages: 1 };
+    return readPages(readPage, shown.current.pages);
+  });
   const [known, setKnown] = useState<Pages<Node> | null>(null);
   const reading = useRef<ServerPage<Node> | null>(null);
 
@@ -49,7 +53,10 @@ export function usePagedList<Node>(
       (last) => ({ last, nodes: [...pages.nodes, ...last.nodes] }),
       (error: unknown) => ({ error }),
     );
-    if (reading.current === first) reading.current = null;
+    if (reading.current === first) {
+      reading.current = null;
+      if ('last' in answer) shown.current.pages++;
+    }
     setKnown((now) => (now?.first === first ? { ...now, ...answer, loading: false } : now));
   }
 
@@ -61,4 +68,17 @@ export function usePagedList<Node>(
     loadMore: () => void loadMore(),
     refetch: again,
   };
+}
+
+async function readPages<Node>(
+  readPage: (after: string | null) => Promise<ServerPage<Node>>,
+  count: number,
+): Promise<ServerPage<Node>> {
+  let last = await readPage(null);
+  const nodes = [...last.nodes];
+  for (let read = 1; read < count && last.hasMore && last.endCursor !== null; read++) {
+    last = await readPage(last.endCursor);
+    nodes.push(...last.nodes);
+  }
+  return { ...last, nodes };
 }

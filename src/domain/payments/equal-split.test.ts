@@ -43,7 +43,6 @@ test.each<[name: string, payments: PaymentFacts[], running: EqualSplitState | nu
   ['is over with its last part', [share(334, 1, 3), share(333, 1, 3), share(333, 1, 3)], null],
   ['takes what was due', [paid(100), share(300, 1, 3)], split(900, 3, 1)],
   ['begins anew when the parts change', [share(334, 1, 3), share(333, 1, 2)], split(666, 2, 1)],
-  ['ends with an amount that is no share', [share(334, 1, 3), share(400, 1, 3)], null],
   ['ends with another payment', [share(334, 1, 3), paid(100)], null],
   ['ends with a voucher', [share(334, 1, 3), paid(100, { status: 'deferred', method: 'voucher' })], null],
   [
@@ -55,6 +54,24 @@ test.each<[name: string, payments: PaymentFacts[], running: EqualSplitState | nu
   ['copes with any number of parts', [share(1, 1, 2 ** 40)], split(1000, 2 ** 40, 1)],
 ])('a split of 1000 %s', (_name, payments, running) => {
   expect(deriveEqualSplit(1000, payments)).toEqual(running);
+});
+
+const THIRD = share(1000, 1, 3);
+
+test.each<[name: string, totalCents: number, payments: PaymentFacts[], left: number[] | null]>([
+  ['two coffees after the first part', 3260, [THIRD], [1130, 1130]],
+  ['and after the second', 3560, [THIRD, share(1130, 1, 3)], [1430]],
+  ['as much as a part costs', 4000, [THIRD, THIRD], [2000]],
+  ['a dish sent back', 2400, [THIRD], [700, 700]],
+  ['a dish sent back, and one more part', 2400, [THIRD, share(700, 1, 3)], [700]],
+  ['everything else sent back', 1000, [THIRD], null],
+  ['nothing, and the rest divided anew', 3000, [THIRD, share(667, 1, 3)], [667, 666]],
+  ['nothing, the rest divided anew, and then a coffee', 3130, [THIRD, share(667, 1, 3)], [732, 731]],
+  ['a coffee, and the rest divided anew', 3130, [THIRD, share(710, 1, 3)], [710, 710]],
+  ['all parts, and the rest begun anew', 3600, [THIRD, THIRD, THIRD, share(200, 1, 3)], [200, 200]],
+])('a bill of 3000 in three, with %s', (_name, totalCents, payments, left) => {
+  const running = deriveEqualSplit(totalCents, payments);
+  expect(running && equalSplitShares(running.baseCents, running.parts).slice(running.paidParts)).toEqual(left);
 });
 
 test('the next shares come from the running split, or from the rest once it is unlocked', () => {

@@ -32,18 +32,28 @@ export function equalSplitAmountCents({ baseCents, parts, paidParts }: EqualSpli
   return centsOfParts(baseCents, parts, paidParts, paidParts + partsNow);
 }
 
-/** The split that still runs after these payments, given in the order of time. */
+/**
+ * The split that still runs after these payments, given in the order of time. What is ordered or sent back meanwhile is
+ * shared by those who are still to pay.
+ */
 export function deriveEqualSplit(orderTotalCents: number, payments: readonly PaymentFacts[]): EqualSplitState | null {
   requireSafeInteger(orderTotalCents, 'orderTotalCents');
   let dueCents = orderTotalCents;
-  let split: EqualSplitState | null = null;
+  let split: PaidSplit | null = null;
   for (const payment of payments) {
     if (!paymentReducesRemaining(payment)) continue;
     requireSafeInteger(payment.amountCents, 'amountCents');
     split = splitAfter(payment, split, dueCents);
     dueCents -= payment.amountCents;
   }
-  return split !== null && split.paidParts < split.parts ? split : null;
+  return split !== null && split.paidParts < split.parts && dueCents > 0 ? sharedByRest(split, dueCents) : null;
+}
+
+function sharedByRest({ parts, paidParts, paidCents }: PaidSplit, dueCents: number): EqualSplitState {
+  const left = parts - paidParts;
+  const asBegun = { baseCents: paidCents + dueCents, parts, paidParts };
+  if (equalSplitAmountCents(asBegun, left) === dueCents) return asBegun;
+  return { baseCents: paidParts * Math.ceil(dueCents / left) + dueCents, parts, paidParts };
 }
 
 /** What the next shares are taken from. Unlocking a running split divides the rest of the bill anew. */
@@ -55,17 +65,42 @@ export const nextEqualSplitBase = (
     ? { baseCents: remainingCents, paidParts: 0 }
     : { baseCents: running.baseCents, paidParts: running.paidParts };
 
-function splitAfter(payment: PaymentFacts, running: EqualSplitState | null, dueCents: number): EqualSplitState | null {
-  const { splitParts: parts, partsCovered } = payment;
+/** What the payments tell of a split. */
+interface PaidSplit {
+  parts: number;
+  paidParts: number;
+  paidCents: number;
+  /** What a part cost when the last one was paid. */
+  shareCents: number;
+}
+
+function splitAfter(payment: PaymentFacts, running: PaidSplit | null, dueCents: number): PaidSplit | null {
+  const { splitParts: parts, partsCovered, amountCents } = payment;
   if (payment.mode !== 'equal_split' || parts === null || partsCovered === null) return null;
   if (!isCount(partsCovered, 1) || !isCount(parts, partsCovered)) return null;
 
-  const pays = (split: EqualSplitState) =>
-    split.paidParts + partsCovered <= parts && equalSplitAmountCents(split, partsCovered) === payment.amountCents;
-  if (running?.parts === parts && pays(running)) return { ...running, paidParts: running.paidParts + partsCovered };
-  const renewed = { baseCents: Math.max(0, dueCents), parts, paidParts: 0 };
-  return pays(renewed) ? { ...renewed, paidParts: partsCovered } : null;
+  const shareCents = amountCents / partsCovered;
+  const goesOn =
+    running?.parts === parts &&
+    running.paidParts + partsCovered <= parts &&
+    !isDividedAnew(running, shareCents, dueCents);
+  const before = goesOn ? running : { paidParts: 0, paidCents: 0 };
+  const paidParts = before.paidParts + partsCovered;
+  return { parts, paidParts, paidCents: before.paidCents + amountCents, shareCents };
 }
+
+/**
+ * Whether the rest was divided into as many parts as the whole bill before. Only the price of a part tells. The bill may have
+ * changed before this payment or after it, so what was due is known by the last part or by the bill as it stands now.
+ */
+function isDividedAnew({ parts, paidParts, shareCents }: PaidSplit, nowCents: number, dueCents: number): boolean {
+  const isShare = (cents: number) => Math.abs(nowCents - cents) < ODD_CENTS;
+  const leftCents = shareCents * (parts - paidParts);
+  return !isShare(shareCents) && (isShare(leftCents / parts) || isShare(dueCents / parts));
+}
+
+/** Shares of one split differ by less, and so does a share that is worked out from another. */
+const ODD_CENTS = 2;
 
 /** The sum of the shares from one part up to another, however many parts there are. */
 function centsOfParts(baseCents: number, parts: number, from: number, to: number): number {

@@ -14,11 +14,16 @@ export interface OrderReceiptRow extends VoidableReceipt {
   paymentId: string;
   /** In Italian. */
   method: string;
+  /** Nobody knows whether the money is back on the card once the receipt is void. */
+  paidByGiftCard: boolean;
   at: string;
   amountCents: number;
   /** "12-345"; null while no printer has given it one. */
   number: string | null;
 }
+
+export const CHECK_GIFT_CARD =
+  'L’ha pagato una gift card: dopo l’annullo controlla il saldo della carta, che può non tornare da solo.';
 
 export const readPaymentReceipts = async (
   { execute }: GraphqlExecutor,
@@ -55,6 +60,7 @@ function rowOf(payment: OrderPayment, receipts: readonly PaymentReceipt[]): Orde
   return {
     paymentId: payment.id,
     method: PAYMENT_METHOD_LABELS[payment.method],
+    paidByGiftCard: payment.method === 'giftCard',
     at: sale?.issuedAt ?? payment.createdAt,
     amountCents: payment.amountCents,
     provider: sale?.provider ?? null,

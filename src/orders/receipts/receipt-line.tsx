@@ -6,7 +6,7 @@ import { formatEuro } from '../../ui/kit/text/euro';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, spacing, stroke } from '../../ui/kit/theme';
 import { Pill } from '../../ui/pages/pill';
-import type { OrderReceiptRow } from './order-receipts';
+import { CHECK_GIFT_CARD, type OrderReceiptRow } from './order-receipts';
 
 function receiptText(row: OrderReceiptRow): string {
   if (!isPrintedHere(row)) return 'Nessuno scontrino in sede';
@@ -31,6 +31,11 @@ export function ReceiptLine({ row, state, isLast, shield, onVoid }: ReceiptLineP
         <PosText variant="caption" tone="muted">
           {receiptText(row)}
         </PosText>
+        {row.paidByGiftCard && (isVoided || state.kind === 'requested') && (
+          <PosText variant="caption" tone="warning">
+            {CHECK_GIFT_CARD}
+          </PosText>
+        )}
       </View>
       <PosText weight="medium" tone={isVoided ? 'muted' : 'default'} style={[styles.amount, isVoided && styles.struck]}>
         {formatEuro(row.amountCents)}

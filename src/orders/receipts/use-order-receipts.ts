@@ -9,6 +9,7 @@ import { documentErrorText } from '../../sync/refusals/document-error-text';
 import { useTill } from '../../ui/navigation/till';
 import { useRemoteQuery } from '../../ui/remote/use-remote-query';
 import { useStored } from '../../ui/use-stored';
+import { noteAskedVoid } from './asked-voids';
 import { isVoidOver, readOrderReceipts, type OrderReceiptRow } from './order-receipts';
 import { VOID_FAILURE_TEXTS, voidReceipt, type VoidOutcome } from './void-receipt';
 
@@ -46,8 +47,12 @@ function loadErrorText(error: unknown): string {
 
 const LOOK_AGAIN_MS = 4000;
 
-/** Tells when a printer has done with one of the voids that it was asked for. */
-function useVoidsUnderWay(locationId: string, paymentIds: readonly string[], onOver: () => void): void {
+/** Tells when a printer has done with some of the voids that it was asked for. */
+export function useVoidsUnderWay(
+  locationId: string,
+  paymentIds: readonly string[],
+  onOver: (paymentIds: readonly string[]) => void,
+): void {
   const over = useEffectEvent(onOver);
   const waitedFor = paymentIds.join(' ');
   useEffect(() => {
@@ -55,10 +60,13 @@ function useVoidsUnderWay(locationId: string, paymentIds: readonly string[], onO
     let next: ReturnType<typeof setTimeout> | undefined;
     let isShown = true;
     const look = async () => {
-      const checks = waitedFor.split(' ').map((id) => isVoidOver(graphqlExecutor, locationId, id).catch(() => false));
-      const isOver = (await Promise.all(checks)).some(Boolean);
+      const ids = waitedFor.split(' ');
+      const areOver = await Promise.all(
+        ids.map((id) => isVoidOver(graphqlExecutor, locationId, id).catch(() => false)),
+      );
       if (!isShown) return;
-      if (isOver) over();
+      const done = ids.filter((_id, place) => areOver[place]);
+      if (done.length > 0) over(done);
       next = setTimeout(() => void look(), LOOK_AGAIN_MS);
     };
     next = setTimeout(() => void look(), LOOK_AGAIN_MS);
@@ -104,6 +112,7 @@ export function useOrderReceipts(
     setVoids({ ...voids, busy: true, error: null });
     const outcome = await voidReceipt(graphqlExecutor, locationId, paymentId);
     isSending.current = false;
+    if (outcome === 'requested') noteAskedVoid(paymentId);
     setVoids((now) => {
       if (now?.rows !== rows) return now;
       const outcomes = new Map(now.outcomes).set(paymentId, outcome);

@@ -7,7 +7,7 @@ import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { formatEuro } from '../../ui/kit/text/euro';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { colors, shape, spacing } from '../../ui/kit/theme';
-import type { OrderReceiptRow } from './order-receipts';
+import { CHECK_GIFT_CARD, type OrderReceiptRow } from './order-receipts';
 import type { OrderReceipts } from './use-order-receipts';
 
 export function VoidReceiptDialog({ receipts }: { receipts: OrderReceipts }) {
@@ -38,6 +38,7 @@ export function VoidReceiptDialog({ receipts }: { receipts: OrderReceipts }) {
           La cassa fiscale stampa il documento di annullo. Non si può ritirare: per incassare di nuovo serve un nuovo
           scontrino.
         </PosText>
+        {asking?.paidByGiftCard && <PosText weight="medium">{CHECK_GIFT_CARD}</PosText>}
       </Stack>
     </PosDialog>
   );

@@ -133,6 +133,21 @@ operazione documentata da DDT, fattura differita
  a seguire. Il numero del DDT e sul documento.`,
   },
   {
+    sheet: 'a pre-bill of which some is paid',
+    lineWidth: 32,
+    copy: { ...SHORT, paidCents: 1000 },
+    paper: `
+P o r t o   A n t i c o
+
+Descrizione          IVA    Euro
+
+T O T A L E                12.20
+G I A   P A G A T O        10.00
+D A   P A G A R E           2.20
+
+      07-03-2026 20:15:09`,
+  },
+  {
     sheet: 'the copy of a receipt',
     lineWidth: 32,
     copy: { ...SHORT, kind: 'receipt_copy', paymentMethod: 'card', cardAuthCode: '0042', serverPaymentId: 'a/b' },

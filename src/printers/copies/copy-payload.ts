@@ -27,6 +27,7 @@ export function copyPayloadOf({ kind, subjectId, ...copy }: CourtesyCopyRequest)
     locationName: copy.locationName,
     lines: copy.lines,
     totalCents: copy.totalCents,
+    paidCents: copy.paidCents,
     serverPaymentId: copy.serverPaymentId,
     cardAuthCode: copy.cardAuthCode ?? null,
     emitter: copy.emitter,
@@ -53,6 +54,7 @@ const isPayload = recordOf<CourtesyCopyPayload>({
     recordOf<CopyLine>({ description: isText, quantity: isNumber, grossCents: isNumber, vatRate: optional(isNumber) }),
   ),
   totalCents: isNumber,
+  paidCents: optional(isNumber),
   serverPaymentId: optional(isText),
   cardAuthCode: optional(isText),
   emitter: optional(

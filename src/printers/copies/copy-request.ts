@@ -38,6 +38,8 @@ export interface CourtesyCopyRequest {
   locationName: string;
   lines: readonly CopyLine[];
   totalCents: number;
+  /** What the guests have paid of it before. */
+  paidCents?: number;
   /** Null on a pre-bill. */
   serverPaymentId: string | null;
   cardAuthCode?: CardStamp['authCode'];

@@ -26,6 +26,7 @@ it.each<[what: string, write: (encoder: EscPosEncoder) => EscPosEncoder, bytes: 
     (encoder) => encoder.text('Čevapčići te\u0300 1½'),
     'C e v a p c i c i 20 t e 20 1 20 1 / 2',
   ],
+  ['carafes', (encoder) => encoder.text('Rosso ¼ ½ ¾'), 'R o s s o 20 1 / 4 20 1 / 2 20 3 / 4'],
   ['a sign that grows past the margin', (encoder) => encoder.line('Buono 3€'), 'B u o n o 0a 3 E U R 0a'],
   ['a text of two lines', (encoder) => encoder.line('a\r\nb', { indent: '-' }), 'a 0a - b 0a'],
   [

@@ -1,8 +1,9 @@
+import { fractionsInDigits } from '../fractions-in-digits';
+
 const SIGNS_BY_ASCII = {
   ss: 'ß',
   o: '°',
   EUR: '€',
-  ' 1/2': '½',
   "'": '‘’´',
   '"': '“”',
   '-': '–—·−',
@@ -17,7 +18,7 @@ const ASCII_OF = new Map(
 
 /** Ticket printers disagree on every character beyond ASCII, so none is sent: letters lose their accents. */
 export const toAscii = (text: string): string =>
-  text
+  fractionsInDigits(text)
     .normalize('NFD')
     .replace(/\p{M}/gu, '')
     .replace(/[^ -~]/gu, (sign) => ASCII_OF.get(sign) ?? '?');

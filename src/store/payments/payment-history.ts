@@ -1,10 +1,12 @@
 import type { ServerPayment } from '../../api/operations/payments/payments';
+import { paidPiecesOf, soldDishes } from '../../domain/order-lines/sold-dish';
 import type { ItemPick } from '../../domain/payments/checkout/item-picks';
 import { settlesItsPart, type PastPayment } from '../../domain/payments/past-payments';
 import { PAYMENT_METHOD_RULES } from '../../domain/payments/payment-methods';
 import type { CheckoutEmissionType } from '../../domain/payments/payment-vocabulary';
 import { compareText } from '../../domain/text-order';
 import type { LocalDb } from '../local-db';
+import { readItems } from '../orders/work-order-item';
 import { cachedRead } from '../read-cache';
 import { moneyOf } from './collected-money';
 import { readOrderPayments, type LocalPayment } from './local-payment';
@@ -53,7 +55,7 @@ export function isUnpaid(db: LocalDb, order: { id: string; totalCents: number; p
   return order.totalCents - Math.max(order.paidCents, collectedCents) > settledCents - collectedCents;
 }
 
-/** How many units of each order line are paid for. */
+/** How many units of each order line are paid for; of a dish, how many pieces. */
 export const paidItemQuantitiesOf = (db: LocalDb, orderId: string): ReadonlyMap<string, number> =>
   cachedRead(db, `paid-items:${orderId}`, () => {
     const paid = new Map<string, number>();
@@ -62,6 +64,11 @@ export const paidItemQuantitiesOf = (db: LocalDb, orderId: string): ReadonlyMap<
       for (const { orderItemId, quantity } of payment.items) {
         paid.set(orderItemId, (paid.get(orderItemId) ?? 0) + quantity);
       }
+    }
+    if (paid.size === 0) return paid;
+    for (const sold of soldDishes(readItems(db, orderId))) {
+      const pieces = paidPiecesOf(sold, paid);
+      if (pieces > 0) paid.set(sold.id, pieces);
     }
     return paid;
   });

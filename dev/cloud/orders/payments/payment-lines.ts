@@ -8,8 +8,17 @@ function taxed(sold: Sold, sourceOrderItemId: string | null = null): PaymentLine
   return { ...sold, taxableCents, vatCents: sold.grossCents - taxableCents, sourceOrderItemId };
 }
 
-const soldAs = (line: OrderLineRecord): Sold => ({
-  description: line.name,
+/** Where a dish has no price of its own, the option that brings most of it stands for the dish too. */
+function describe(line: OrderLineRecord, lines: readonly OrderLineRecord[]): string {
+  const dish = lines.find(({ id }) => id === line.parentOrderItemId);
+  if (!dish || dish.unitPriceCents !== 0) return line.name;
+  const options = lines.filter((other) => other.parentOrderItemId === dish.id && isLive(other));
+  const [dearest] = options.toSorted((a, b) => b.unitPriceCents - a.unitPriceCents);
+  return line.unitPriceCents > 0 && dearest?.id === line.id ? `${dish.name} ${line.name}` : line.name;
+}
+
+const soldAs = (line: OrderLineRecord, lines: readonly OrderLineRecord[]): Sold => ({
+  description: describe(line, lines),
   quantity: line.quantity,
   unitPriceCents: line.unitPriceCents,
   vatRate: line.vatBasisPoints,
@@ -17,8 +26,8 @@ const soldAs = (line: OrderLineRecord): Sold => ({
 });
 
 /** Pieces that a guest pays for by themselves. */
-export const linesOfPieces = (pieces: readonly OrderLineRecord[]): PaymentLine[] =>
-  pieces.map((piece) => taxed(soldAs(piece), piece.id));
+export const linesOfPieces = (pieces: readonly OrderLineRecord[], lines: readonly OrderLineRecord[]): PaymentLine[] =>
+  pieces.map((piece) => taxed(soldAs(piece, lines), piece.id));
 
 /**
  * What an amount pays for: the dishes themselves when it is the whole bill at once, else a part of what is still due
@@ -36,7 +45,7 @@ export function linesOfAmount(
     .toSorted(([a], [b]) => a - b);
   const isTheRest = amountCents === sumOf(due.map(([, cents]) => cents));
   if (isTheRest && earlier.length === 0) {
-    return lines.filter((line) => isLive(line) && grossOf(line) !== 0).map((line) => taxed(soldAs(line)));
+    return lines.filter((line) => isLive(line) && grossOf(line) !== 0).map((line) => taxed(soldAs(line, lines)));
   }
   const description = isTheRest ? 'Pagamento' : 'Pagamento parziale';
   return sharesOf(

@@ -38,7 +38,7 @@ export function recordPayment(input: RecordPayment, context: CloudContext): Paym
     splitParts: input.splitParts ?? null,
     partsCovered: input.partsCovered ?? null,
     createdAt: nextInstant(),
-    lines: input.mode === 'items' ? linesOfPieces(pieces) : linesOfAmount(amountCents, lines, earlier),
+    lines: input.mode === 'items' ? linesOfPieces(pieces, lines) : linesOfAmount(amountCents, lines, earlier),
   });
   // The goods that go with a delivery note are on the invoice that follows.
   if (payment.emissionType === 'receipt' && !input.deliveryNote) requestReceipt(context, payment, input, customer);

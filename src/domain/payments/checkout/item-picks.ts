@@ -1,25 +1,38 @@
+import { standsAlone } from '../../order-lines/line-groups';
+import { linesOf, unitsInPiece, type SoldDish } from '../../order-lines/sold-dish';
+
 /** Units of one order line that the guest pays now. */
 export interface ItemPick {
   orderItemId: string;
   quantity: number;
 }
 
-/** Lines a guest can pay one by one: no deleted ones, no course markers, no discounts. */
-export const selectableDishes = <
-  Line extends { status: string; type: string; unitPriceCents?: number | bigint | null },
->(
-  lines: readonly Line[],
-): Line[] =>
-  lines.filter((line) => line.status !== 'deleted' && line.type !== 'course' && (line.unitPriceCents ?? 0) >= 0);
+/** A dish of which nobody has paid for some pieces yet. */
+export interface PayableDish {
+  dish: SoldDish;
+  available: number;
+}
 
-/** The lines with units not paid yet, and how many. */
-export const payableDishes = <Line extends { id: string; quantity: number }>(
-  lines: readonly Line[],
+/** What guests can pay for piece by piece, each with all its options. What costs nothing isn't paid for. */
+export const payableDishes = (
+  dishes: readonly SoldDish[],
   paidQuantities: ReadonlyMap<string, number>,
-): { dish: Line; available: number }[] =>
-  lines
+): PayableDish[] =>
+  dishes
+    .filter((dish) => !standsAlone(dish.type) && dish.unitPriceCents > 0 && isSameInEachPiece(dish))
     .map((dish) => ({ dish, available: dish.quantity - (paidQuantities.get(dish.id) ?? 0) }))
     .filter(({ available }) => available > 0);
+
+const isSameInEachPiece = (dish: SoldDish): boolean =>
+  dish.options.every((option) => Number.isInteger(unitsInPiece(dish, option)));
+
+/** The order lines that the chosen pieces come to. One at € 0 would want a VAT rate on the receipt, and may have none. */
+export const linesOfPieces = (picks: readonly ItemPick[], payable: readonly PayableDish[]): ItemPick[] =>
+  picks.flatMap(({ orderItemId, quantity }) => {
+    const dish = payable.find((one) => one.dish.id === orderItemId)?.dish;
+    const priced = dish ? linesOf(dish).filter((line) => line.unitPriceCents !== 0) : [];
+    return priced.map((line) => ({ orderItemId: line.id, quantity: quantity * unitsInPiece(dish!, line) }));
+  });
 
 export function stepPickedQuantity(
   picks: readonly ItemPick[],

@@ -37,10 +37,14 @@ const billOf = (copy: CourtesyCopyPayload, lineWidth: number): CopyItem[] => [
   BLANK,
   total('TOTALE', copy.totalCents),
   ...(typeof copy.vatCents === 'number' ? [total('DI CUI IVA', copy.vatCents)] : []),
+  ...stillToPay(copy),
   BLANK,
   sheetDateTime(copy.at),
   BLANK,
 ];
+
+const stillToPay = ({ totalCents, paidCents }: CourtesyCopyPayload): CopyItem[] =>
+  paidCents ? [total('GIÀ PAGATO', paidCents), total('DA PAGARE', Math.max(0, totalCents - paidCents))] : [];
 
 function paymentLine({ paymentMethod, totalCents }: CourtesyCopyPayload, lineWidth: number): CopyItem {
   const method = paymentMethod && METHOD_LABELS[paymentMethod];

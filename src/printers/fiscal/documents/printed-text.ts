@@ -1,3 +1,5 @@
+import { fractionsInDigits } from '../../fractions-in-digits';
+
 /** 1250 cents as "12,50"; each make wants its own separator. */
 export function formatCentsAsEuro(cents: number, separator: string): string {
   const whole = Math.trunc(cents);
@@ -7,4 +9,4 @@ export function formatCentsAsEuro(cents: number, separator: string): string {
 
 const LINE_WIDTH = 38;
 
-export const fiscalDescription = (text: string): string => text.slice(0, LINE_WIDTH);
+export const fiscalDescription = (text: string): string => fractionsInDigits(text).slice(0, LINE_WIDTH);

@@ -88,6 +88,13 @@ describe('says why it can’t', () => {
     });
   });
 
+  it('but not for one at which nothing was sold', () => {
+    const free = line('Birra alla spina', 1, 0, { vatRate: 0 });
+    expect(
+      buildReceiptDocument(job([free, line('Media', 1, 550)]), { ...printer, defaultVatRateCode: null }),
+    ).toMatchObject({ document: { items: [{ description: 'Media' }] } });
+  });
+
   it.each(['cheque', 'toString'])('for the payment method %s', (method) => {
     expect(buildReceiptDocument(job([], { method }), printer)).toEqual({
       ok: false,

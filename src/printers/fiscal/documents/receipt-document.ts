@@ -58,6 +58,8 @@ export function buildReceiptDocument(
       discounts.set(description, parts.set(department, (parts.get(department) ?? 0) - grossCents));
       continue;
     }
+    // Nothing was sold at that rate: no reason to leave a guest without a receipt.
+    if (department === null && grossCents === 0) continue;
     if (department === null) {
       const reason = `L'aliquota ${percent(vatRate)} non ha un reparto su questa stampante, e non c'è un reparto di ripiego: si imposta da Dispositivi, sull'amministrazione.`;
       return { ok: false, reason };
