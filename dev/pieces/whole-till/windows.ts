@@ -58,6 +58,7 @@ export const WINDOWS: Readonly<Record<string, string>> = {
   'src/hub/needs-check/needs-check-dialog.tsx': 'e2e/money/hub.test.ts',
   'src/hub/printers/rt-info-sheet.tsx': TELLS,
   'src/hub/prompts/lottery-refusal-prompt.tsx': WORDS,
+  'src/hub/prompts/new-certificate-prompt.tsx': WORDS,
   'src/issues/issue-list-dialog.tsx': 'src/issues/issue-list.test.ts',
   'src/issues/sync/stuck-gestures.tsx': 'src/issues/sync/sync-desk.test.ts',
   'src/issues/sync/sync-dialog.tsx': TELLS,

@@ -11,6 +11,7 @@ import { buildReceiptDocument } from '../../printers/fiscal/documents/receipt-do
 import type { FiscalVendor } from '../../printers/fiscal/printer-config';
 import { fractionsInDigits } from '../../printers/fractions-in-digits';
 import { syncCatalog } from '../../store/catalogue/download/sync-catalog';
+import { openTillDb } from '../../store/db/open-till';
 import { readProducts } from '../../store/catalogue/readers/products';
 import { syncCustomers } from '../../store/catalogue/syncs/sync-customers';
 import { doAddOrderItem } from '../../sync/gestures/lines/add-item';
@@ -166,7 +167,10 @@ async function printed([name, machine]: [string, Machine], payload: string): Pro
   const isInternal = machine.serialLink !== undefined;
   const vendor = (isInternal ? 'custom' : name) as FiscalVendor;
   const connection = isInternal ? 'internal' : 'network';
-  const adapter = createFiscalAdapter(vendor, connection, machine.serialLink!);
+  const adapter = createFiscalAdapter(vendor, connection, {
+    db: openTillDb(':memory:'),
+    createSerialLink: machine.serialLink!,
+  });
   await adapter.connect(networkPrinter({ id: name, vendor, connection, port: machine.record.port ?? null }));
   expect(await adapter.printReceipt(built.document)).toMatchObject({ success: true });
   await adapter.disconnect();

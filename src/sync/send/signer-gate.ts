@@ -8,7 +8,6 @@ import { houseNow } from '../../store/server-clock';
 import { flag, markUnanswered } from '../outbox/queue/command-moves';
 import { PERMISSION_MISSING_RULE } from '../outbox/queue/command-state';
 import { leavesInAnyName, SIGNED_OUT_RULE } from '../outbox/queue/lent-names';
-import { flagNewLine } from '../outbox/queue/corrected-quantity';
 import { readCommand } from '../outbox/queue/outbox-queries';
 import { ERASED_SIGNER_TOKEN } from '../outbox/queue/queued-command';
 import type { QueuedCommand } from '../outbox/queue/queued-command';
@@ -102,16 +101,11 @@ const mayBeLentName = (db: LocalDb, { id, kind, signerUserId, madeByUserId }: Qu
   leavesInAnyName(db, id) || (signerUserId !== null && signerUserId !== madeByUserId && !isWorkCommandKind(kind));
 
 /** Nobody's session is left for it: its person signs in again, or somebody who may says that it goes in their name. */
-function settleSignedOut(db: LocalDb, command: QueuedCommand, signer: SignerAuth): SendOutcome | null {
-  const { kind, id } = command;
+function settleSignedOut(db: LocalDb, { kind, id }: QueuedCommand, signer: SignerAuth): SendOutcome | null {
   if (signer.kind !== 'gone') return null;
   const rule = isWorkCommandKind(kind) ? SIGNED_OUT_RULE : PERMISSION_MISSING_RULE;
   log.warn('sync: chi ha fatto il gesto non ha più una sessione, segnalato', { kind, id });
-  const reason = `${rule}: no session of its person is left`;
-  db.transaction(() => {
-    flag(db, id, reason, rule);
-    flagNewLine(db, command, reason, rule);
-  });
+  flag(db, id, `${rule}: no session of its person is left`, rule);
   return 'flagged';
 }
 
