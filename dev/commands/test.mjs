@@ -3,6 +3,7 @@
 import { spawn, spawnSync } from 'node:child_process';
 import { once } from 'node:events';
 import { mkdirSync, readFileSync, rmSync } from 'node:fs';
+import { relative } from 'node:path';
 
 const RESULTS = 'dist/test-results.json';
 const TESTS_LIMIT_MS = 30 * 60_000;
@@ -30,6 +31,7 @@ try {
   failed =
     results.numFailedTests +
     results.testResults.filter((f) => f.status === 'failed' && f.assertionResults.length === 0).length;
+  tellSecondTries(results);
 } catch {
   failed = 1;
 }
@@ -43,6 +45,17 @@ for (const [name, ok] of checks) {
 }
 console.log(`${passed} passed, ${failed} failed`);
 process.exit(failed === 0 ? 0 : 1);
+
+/** Whoever passed with a failure behind them. */
+function tellSecondTries({ testResults }) {
+  for (const { name, assertionResults } of testResults) {
+    for (const { status, fullName, failureMessages } of assertionResults) {
+      if (status !== 'passed' || failureMessages.length === 0) continue;
+      console.log(`\nÈ riuscito solo al secondo tentativo: ${fullName} (${relative('.', name)})`);
+      console.log(failureMessages.join('\n'));
+    }
+  }
+}
 
 /** A test in an endless loop can't be timed out from within, so all of them have a limit, and go together. */
 async function runTests(...args) {

@@ -2,7 +2,7 @@ import { cardTxInFlight } from '../card/card-tx-in-flight';
 import { onePerApp } from '../platform/app-memory';
 import type { LocalDb } from '../store/local-db';
 import { resolveOrderId } from '../store/orders/work-order';
-import { Observed } from '../ui/kit/observed';
+import { Observed } from '../platform/observed';
 
 /**
  * Who holds money, or what it has bought, that is written down nowhere yet, and the order that it pays for: a restart of the

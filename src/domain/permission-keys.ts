@@ -1,5 +1,5 @@
-/** Every permission the cloud knows. */
-export const PERMISSION_KEYS = [
+/** What every cloud knows, however old. This list is closed: a new permission has its place in `TILL_GATE_SOURCES`. */
+const FIRST_PERMISSION_KEYS = [
   'contract.write',
   'customer.read',
   'customer.write',
@@ -22,7 +22,6 @@ export const PERMISSION_KEYS = [
   'order.discard',
   'order.discardedRead',
   'order.discount',
-  'order.move',
   'order.priceChange',
   'order.read',
   'order.removeFired',
@@ -38,17 +37,6 @@ export const PERMISSION_KEYS = [
   'tasks.self',
   'tasks.selfCreate',
   'tasks.write',
-  'till.calls',
-  'till.change',
-  'till.counter',
-  'till.customers',
-  'till.delivery',
-  'till.documents',
-  'till.floor',
-  'till.giftCards',
-  'till.hub',
-  'till.orders',
-  'till.takeaway',
   'tillAccount.add',
   'tillAccount.remove',
   'tillAccount.self',
@@ -70,4 +58,30 @@ export const PERMISSION_KEYS = [
   'workSelf.status',
 ] as const;
 
-export type PermissionKey = (typeof PERMISSION_KEYS)[number];
+/**
+ * The till's own doors, and every permission that came later, each with the one that gave the same before the server knew it by
+ * name. Until a server does, everybody keeps what that permission gave.
+ */
+export const TILL_GATE_SOURCES = {
+  'till.change': 'device.write',
+  'order.move': 'order.write',
+  'till.floor': 'order.read',
+  'till.counter': 'order.read',
+  'till.takeaway': 'order.read',
+  'till.delivery': 'order.read',
+  'till.orders': 'order.read',
+  'till.calls': 'order.read',
+  'till.customers': 'customer.read',
+  'till.documents': 'fiscalDocument.read',
+  'till.hub': 'hub.control',
+  'till.giftCards': 'loyalty.till',
+} as const satisfies Record<string, (typeof FIRST_PERMISSION_KEYS)[number]>;
+
+export type TillGateKey = keyof typeof TILL_GATE_SOURCES;
+export type PermissionKey = (typeof FIRST_PERMISSION_KEYS)[number] | TillGateKey;
+
+/** Every permission the cloud knows. */
+export const PERMISSION_KEYS: readonly PermissionKey[] = [
+  ...FIRST_PERMISSION_KEYS,
+  ...(Object.keys(TILL_GATE_SOURCES) as TillGateKey[]),
+];

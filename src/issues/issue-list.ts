@@ -14,7 +14,7 @@ import { readSelectedLocationId, readSelectedTerminalId } from '../store/setting
 import { writeSetting } from '../store/settings/settings';
 import { AUTO_DISCARDED_RULE } from '../sync/outbox/queue/command-state';
 import { askedAgain } from '../ui/asked-again';
-import { Observed } from '../ui/kit/observed';
+import { Observed } from '../platform/observed';
 import { collectIssues, isReportedHere, type DeviceIssue } from './collect-issues';
 import { serverOpenIssuesKey } from './open-issues';
 

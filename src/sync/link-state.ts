@@ -1,13 +1,14 @@
 import { onePerApp } from '../platform/app-memory';
+import { Observed } from '../platform/observed';
 
 /** What a handheld reaches: its mother till, only the cloud, or neither. On a till it stays "server". */
 export type LinkState = 'mother' | 'server' | 'none';
 
 export const HANDHELD_UNREACHABLE_NOTICE = 'Il palmare non riesce a comunicare con la cassa, stampa non riuscita';
 
-const link = onePerApp(() => ({ state: 'server' as LinkState, listeners: new Set<(state: LinkState) => void>() }));
+const link = onePerApp(() => new Observed<LinkState>('server'));
 
-export const currentLinkState = (): LinkState => link().state;
+export const currentLinkState = (): LinkState => link().get();
 
 interface Reach {
   motherConnected: boolean;
@@ -27,14 +28,10 @@ export function linkStateLabel(state: LinkState, tillName: string): string {
 }
 
 export function setLinkState(state: LinkState): void {
-  const here = link();
-  if (state === here.state) return;
-  here.state = state;
-  for (const listener of here.listeners) listener(state);
+  if (state !== currentLinkState()) link().set(state);
 }
 
 export function subscribeLinkState(listener: (state: LinkState) => void): () => void {
-  const { listeners } = link();
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
+  const { subscribe, get } = link();
+  return subscribe(() => listener(get()));
 }

@@ -1,7 +1,8 @@
 import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
 import type { UserId } from '../../store/permissions/ids';
-import { Observed, useObserved } from '../../ui/kit/observed';
+import { Observed } from '../../platform/observed';
+import { useObserved } from '../../ui/kit/observed';
 import { activeAccount } from '../session/linked-accounts/till-accounts';
 import { accountCan } from './account-can';
 import { requiredPermission } from './gestures';

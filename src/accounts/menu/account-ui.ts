@@ -1,5 +1,6 @@
 import type { PendingRequest } from '../authorize/authorize';
-import { Observed, useObserved } from '../../ui/kit/observed';
+import { Observed } from '../../platform/observed';
+import { useObserved } from '../../ui/kit/observed';
 
 /** The account page or menu that lies over the app. */
 export type AccountUiState =

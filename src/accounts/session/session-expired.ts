@@ -1,4 +1,5 @@
-import { Observed, useObserved } from '../../ui/kit/observed';
+import { Observed } from '../../platform/observed';
+import { useObserved } from '../../ui/kit/observed';
 import type { TillAccount } from './linked-accounts/account-store';
 import { listAccounts, lockTill, useTillAccounts } from './linked-accounts/till-accounts';
 

@@ -13,7 +13,7 @@ import { prepareNoTill, syncNoTillAccess } from '../../store/identity/no-till-ac
 import type { NoTillAccess } from '../../store/identity/no-till-access';
 import { readPermissions } from '../../store/permissions/active-permissions';
 import { asLocationId, asUserId } from '../../store/permissions/ids';
-import { Observed } from '../../ui/kit/observed';
+import { Observed } from '../../platform/observed';
 import type { LocalStack } from '../root/local-stack';
 import { rememberedPlaces } from './remembered-places';
 import { waitingOnce } from './waiting-once';

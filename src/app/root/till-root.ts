@@ -19,6 +19,7 @@ import { setRequestDeviceId, setRequestTerminalId } from '../../api/request-iden
 import { subscribeToForeground } from '../../platform/foreground/subscribe-to-foreground';
 import { log } from '../../platform/log';
 import { pause } from '../../platform/pause';
+import { Observed } from '../../platform/observed';
 import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import { hasLocationAccess } from '../../store/permissions/account-permissions';
 import { asLocationId } from '../../store/permissions/ids';
@@ -47,9 +48,8 @@ export class TillRoot {
   readonly stack: LocalStack;
   readonly cardInFlight: CardInFlight;
   private readonly restart: () => Promise<void>;
-  private phase: Phase = { name: 'boot' };
+  private readonly inFront = new Observed<Phase>({ name: 'boot' });
   private stopLooking = (): void => {};
-  private readonly listeners = new Set<() => void>();
 
   /** `restart` loads the app's scripts anew, or fails where the build can't. */
   constructor(stack: LocalStack, restart: () => Promise<void>) {
@@ -70,12 +70,12 @@ export class TillRoot {
     else void this.askAccess();
   }
 
-  readonly getPhase = (): Phase => this.phase;
+  readonly getPhase = this.inFront.get;
+  readonly subscribe = this.inFront.subscribe;
 
-  readonly subscribe = (listener: () => void): (() => void) => {
-    this.listeners.add(listener);
-    return () => void this.listeners.delete(listener);
-  };
+  private get phase(): Phase {
+    return this.getPhase();
+  }
 
   /** Asks the cloud what the user may do, which decides where they go on. */
   async askAccess(): Promise<void> {
@@ -200,9 +200,9 @@ export class TillRoot {
 
   private go(next: Phase): void {
     const was = this.phase;
-    this.phase = next;
     const session = next.name === 'till' ? next.session : null;
     setRequestTerminalId(session?.terminalId ?? null, session?.handheld);
+    this.inFront.set(next);
     if (isSignedIn(next) !== isSignedIn(was)) {
       this.stopLooking();
       if (isSignedIn(next)) {
@@ -210,6 +210,5 @@ export class TillRoot {
         this.stopLooking = lookForCloud(graphqlExecutor);
       } else this.stack.engine.stop();
     }
-    for (const listener of this.listeners) listener();
   }
 }

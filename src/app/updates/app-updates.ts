@@ -1,6 +1,6 @@
 import { subscribeToForeground } from '../../platform/foreground/subscribe-to-foreground';
 import type { OtaClient } from '../../platform/updates/ota-client';
-import { Observed } from '../../ui/kit/observed';
+import { Observed } from '../../platform/observed';
 import { APP_NOT_STARTED } from './app-at-work';
 import type { AppAtWork, UpdateAudience } from './app-at-work';
 import { OtaUpdate } from './ota-update';

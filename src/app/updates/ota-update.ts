@@ -1,6 +1,6 @@
 import { log } from '../../platform/log';
 import type { OtaClient } from '../../platform/updates/ota-client';
-import { Observed } from '../../ui/kit/observed';
+import { Observed } from '../../platform/observed';
 
 export type OtaState =
   | { kind: 'none' }

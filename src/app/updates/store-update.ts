@@ -1,5 +1,5 @@
 import { deviceInfo } from '../../api/device-info';
-import { Observed } from '../../ui/kit/observed';
+import { Observed } from '../../platform/observed';
 import { fetchUpdateConfig } from './policy/fetch-update-config';
 import { openUpdateUrl } from './policy/open-update-url';
 import type { UpdateOpenOutcome } from './policy/open-update-url';

@@ -1,5 +1,5 @@
 import type { PhoneCaller } from '../../platform/hands-free/link-to-phone';
-import { Observed } from '../../ui/kit/observed';
+import { Observed } from '../../platform/observed';
 
 export interface RungCall {
   caller: PhoneCaller;

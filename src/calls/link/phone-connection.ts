@@ -2,7 +2,7 @@ import type { HandsFree } from '../../platform/hands-free/hands-free';
 import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
 import { clearCallDevice, readCallDevice, writeCallDevice, type CallDevice } from '../../store/settings/call-device';
-import { Observed } from '../../ui/kit/observed';
+import { Observed } from '../../platform/observed';
 import { CallAtHand } from './call-at-hand';
 import { followCalls } from './follow-calls';
 import { keepLinked, type InTurn, type LinkStatus } from './keep-linked';

@@ -1,4 +1,4 @@
-import { Observed } from '../../ui/kit/observed';
+import { Observed } from '../../platform/observed';
 
 /** Something about a card that the operator has to know before going on. */
 export interface CardAlert {

@@ -6,6 +6,7 @@ import type { CheckoutSelection } from '../../domain/payments/checkout/checkout-
 import type { CheckoutDocument, PaymentMethod } from '../../domain/payments/payment-vocabulary';
 import type { RegisterPrebillMode } from '../../domain/register/layout/buttons';
 import { log } from '../../platform/log';
+import { Observed } from '../../platform/observed';
 import { newId } from '../../platform/random/new-id';
 import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import { compactCode } from '../../printers/copies/voucher-code';
@@ -66,7 +67,7 @@ const paidFor = ({ amountCents, bill, customer, form, cardNotice }: CheckoutView
 export class Checkout {
   readonly opened: CheckoutOpened;
   private host: CheckoutHost;
-  private held: CheckoutState;
+  private readonly state: Observed<CheckoutState>;
   /** Money is being taken, or was: until the next part of a split every other press does nothing. */
   private busy = false;
   private isInFront = true;
@@ -76,7 +77,6 @@ export class Checkout {
   private shown: CheckoutState | null = null;
   /** What was on the order when somebody approved that it is given up. */
   private approvedLines = '';
-  private readonly listeners = new Set<() => void>();
   readonly card = new CardFlow({
     place: () => this.host,
     stage: () => this.held.stage,
@@ -89,7 +89,7 @@ export class Checkout {
   constructor(opened: CheckoutOpened, host: CheckoutHost) {
     this.opened = opened;
     this.host = host;
-    this.held = this.begin(opened.invoice ? 'cash' : (opened.quick ?? undefined));
+    this.state = new Observed(this.begin(opened.invoice ? 'cash' : (opened.quick ?? undefined)));
   }
 
   private begin(quickMethod?: PaymentMethod): CheckoutState {
@@ -110,16 +110,16 @@ export class Checkout {
     };
   }
 
-  readonly getState = (): CheckoutState => this.held;
+  readonly getState = (): CheckoutState => this.state.get();
 
-  readonly subscribe = (listener: () => void): (() => void) => {
-    this.listeners.add(listener);
-    return () => void this.listeners.delete(listener);
-  };
+  readonly subscribe = (listener: () => void) => this.state.subscribe(listener);
+
+  private get held(): CheckoutState {
+    return this.state.get();
+  }
 
   private set(changes: Partial<CheckoutState>): void {
-    this.held = { ...this.held, ...changes };
-    for (const listener of this.listeners) listener();
+    this.state.patch(changes);
   }
 
   /** The register was drawn again, with other services perhaps. */

@@ -11,7 +11,7 @@ import { doSetOrderDelivery } from '../../sync/gestures/fulfilment/delivery';
 import { doSetOrderPickup } from '../../sync/gestures/fulfilment/order-customer';
 import { RefusedGestureError } from '../../sync/gestures/refused-gesture';
 import { ruleText } from '../../sync/refusals/rule-text';
-import { Observed } from '../../ui/kit/observed';
+import { Observed } from '../../platform/observed';
 import { draftOf, NO_ADDRESS, withNews, type AddressText, type FulfillmentDraft } from './fulfillment-draft';
 import {
   fulfillmentFacts,

@@ -12,7 +12,7 @@ import { readEmitterHeader } from '../../store/catalogue/readers/receipts';
 import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import type { LocalDb } from '../../store/local-db';
 import { houseInstant } from '../../store/server-clock';
-import { Observed } from '../../ui/kit/observed';
+import { Observed } from '../../platform/observed';
 import { loyaltyErrorText } from '../loyalty/loyalty-error-text';
 import { OFFLINE_REASON } from '../loyalty/online-block';
 import type { GiftCardWish } from './gift-card-wish';

@@ -8,7 +8,7 @@ import { hasPermission } from '../../store/permissions/active-permissions';
 import { currentCustomerId } from '../../sync/cloud-ids/customer-renames';
 import { hasOwnQueuedCommands } from '../../sync/outbox/queue/outbox-queries';
 import { ruleText } from '../../sync/refusals/rule-text';
-import { Observed } from '../../ui/kit/observed';
+import { Observed } from '../../platform/observed';
 import { companyDataNotice, describeCompanyDataEffect } from '../company-data/company-data';
 import type { CompanyData, CompanyDataSource, FormNotice } from '../company-data/company-data';
 import { lookUpCompany } from '../company-data/company-lookup';

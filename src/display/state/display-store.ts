@@ -1,4 +1,5 @@
 import { PAID_HOLD_MS, type DisplayNews } from '../../domain/guest-display/display-events';
+import { Observed } from '../../platform/observed';
 import { IDLE, reduceDisplay, type CustomerDisplayEvent, type CustomerDisplayState } from './display-state';
 
 export interface DisplayBrand {
@@ -15,20 +16,15 @@ export interface DisplaySnapshot {
 export const NO_BRAND: DisplayBrand = { locationName: '', logoKey: null };
 
 export function createDisplayStore() {
-  let snapshot: DisplaySnapshot = { state: IDLE, brand: NO_BRAND };
+  const shown = new Observed<DisplaySnapshot>({ state: IDLE, brand: NO_BRAND });
   let paidTimer: ReturnType<typeof setTimeout> | undefined;
   /** The register that spoke last. */
   let speaker: string | null = null;
-  const listeners = new Set<() => void>();
-
-  function show(changes: Partial<DisplaySnapshot>): void {
-    snapshot = { ...snapshot, ...changes };
-    for (const listener of listeners) listener();
-  }
 
   function dispatch(event: CustomerDisplayEvent): void {
-    const state = reduceDisplay(snapshot.state, event);
-    if (state !== snapshot.state) show({ state });
+    const before = shown.get().state;
+    const state = reduceDisplay(before, event);
+    if (state !== before) shown.patch({ state });
     if (event.type !== 'paid') return;
     clearTimeout(paidTimer);
     paidTimer = setTimeout(() => dispatch({ type: 'paidWasSeen' }), PAID_HOLD_MS);
@@ -47,14 +43,11 @@ export function createDisplayStore() {
       dispatch(event);
     },
     setBrand(brand: DisplayBrand): void {
-      const { locationName, logoKey } = snapshot.brand;
-      if (brand.locationName !== locationName || brand.logoKey !== logoKey) show({ brand });
+      const { locationName, logoKey } = shown.get().brand;
+      if (brand.locationName !== locationName || brand.logoKey !== logoKey) shown.patch({ brand });
     },
-    getSnapshot: (): DisplaySnapshot => snapshot,
-    subscribe(listener: () => void): () => void {
-      listeners.add(listener);
-      return () => void listeners.delete(listener);
-    },
+    getSnapshot: shown.get,
+    subscribe: shown.subscribe,
   };
 }
 

@@ -3,7 +3,7 @@ import { serverAnswered, type GraphqlExecutor } from '../../api/graphql-executor
 import { PosCreateWorkInvoiceDocument, type CreateWorkInvoice } from '../../api/operations/customers/invoicing';
 import { documentErrorText } from '../../sync/refusals/document-error-text';
 import { isNetworkFailure } from '../../sync/refusals/work-error-text';
-import { Observed } from '../../ui/kit/observed';
+import { Observed } from '../../platform/observed';
 
 export const UNANSWERED =
   'Il server non ha risposto: la fattura può essere già partita. Controlla in «Fatture» prima di riprovare.';

@@ -6,7 +6,7 @@ import { isForOperator, LEDGER_REASON_NOT_FISCAL_HUB, LEDGER_REASON_TOO_OLD } fr
 import { printingTill } from '../../print/unsettled/printing-till';
 import { readUnsettledJobs, type UnsettledJob } from '../../print/unsettled/unsettled-jobs';
 import { unsettledLabel } from '../../print/unsettled/unsettled-label';
-import { closureDueAlerts, computeHubAlerts, danger, type HubAlert } from '../alerts/hub-alerts';
+import { closureDueAlerts, computeHubAlerts, danger, type HubAlert, type HubAlertInput } from '../alerts/hub-alerts';
 import { silentPrinters } from '../alerts/silent-printers';
 
 /** All that somebody at this till should know of its printing, what stands still first. */
@@ -51,5 +51,5 @@ function documentAlerts(hub: HubDeps): HubAlert[] {
     rtSettings: hub.rtSettingAlerts().filter(({ printerId }) => inUse.has(printerId)),
     digitalCopyMissing: recentDigitalCopyFailures(db, now),
     closuresDue: closureDueAlerts(fiscalPrinters, hub.printerReadings(), now),
-  });
+  } satisfies Required<HubAlertInput>);
 }

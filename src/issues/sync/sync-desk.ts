@@ -26,7 +26,7 @@ import { keepPayment } from '../../sync/send/questions/keep-payment';
 import { takeCustomerOfOrder } from '../../sync/send/questions/retry-for-customer';
 import { discardScopeOf, type DiscardScope } from '../../sync/send/discards/discard-scope';
 import { askedAgain } from '../../ui/asked-again';
-import { Observed } from '../../ui/kit/observed';
+import { Observed } from '../../platform/observed';
 import { outcomeTroubles } from './outcome-troubles';
 import type { HandheldLink } from './sync-state';
 import { voidAndReturn } from './void-and-return';

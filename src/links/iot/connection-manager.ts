@@ -2,7 +2,7 @@ import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
 import { pause } from '../../platform/pause';
 import { TerminalClaimedElsewhereError } from '../../store/session/terminal-holder';
-import { Observed } from '../../ui/kit/observed';
+import { Observed } from '../../platform/observed';
 import { HUB_PRESENCE_HEARTBEAT_MS } from '../hub-presence';
 import { NEVER_CONNECTED } from './connection-state';
 import type { HubElection, HubRoleReading, IotIdentity } from './hub-election';

@@ -4,7 +4,7 @@ import { isRecord } from '../../domain/json';
 import { isSubscribeDenied } from '../../platform/mqtt/mqtt';
 import { log } from '../../platform/log';
 import { houseNow } from '../../store/server-clock';
-import { Observed } from '../../ui/kit/observed';
+import { Observed } from '../../platform/observed';
 import { HUB_SILENCE_MS, type HubPresence, type HubPresenceSample, type HubStandstill } from '../hub-presence';
 import { hearTroubles, ifAny, troublesForTills } from '../troubles/trouble-board';
 import { fetchIotAccess, readIotRoles } from './broker-access';

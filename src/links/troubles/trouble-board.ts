@@ -1,7 +1,7 @@
 import { toTell, troubleRule, troublesIn, type Trouble } from '../../domain/troubles/trouble';
 import { onePerApp } from '../../platform/app-memory';
 import { steadyNow } from '../../platform/steady-clock';
-import { Observed } from '../../ui/kit/observed';
+import { Observed } from '../../platform/observed';
 import { HUB_SILENCE_MS } from '../hub-presence';
 
 /** Who tells this device of troubles again and again: its mother till, or the location's hub. */

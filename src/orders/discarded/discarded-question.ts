@@ -2,7 +2,7 @@ import type { GraphqlExecutor } from '../../api/graphql-executor';
 import { GraphqlRequestError } from '../../api/graphql-executor';
 import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
-import { Observed } from '../../ui/kit/observed';
+import { Observed } from '../../platform/observed';
 import { readDiscardedOrders, type DiscardedOrders, type PasswordGate } from './read-discarded-orders';
 
 /** Whose password is asked for; null while they are still being chosen. */

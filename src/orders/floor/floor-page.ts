@@ -5,7 +5,7 @@ import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import type { LocalDb } from '../../store/local-db';
 import { readOrder } from '../../store/orders/work-order';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
-import { Observed } from '../../ui/kit/observed';
+import { Observed } from '../../platform/observed';
 import { cancelOrder } from '../cancel/cancel-order';
 import type { CancelTarget } from '../cancel/cancel-question';
 import { OrdersInSight } from '../orders-in-sight';

@@ -8,7 +8,7 @@ import type { LocalDb } from '../../store/local-db';
 import { houseNow } from '../../store/server-clock';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { refreshFromServer } from '../../sync/pull/manual-sync';
-import { Observed } from '../../ui/kit/observed';
+import { Observed } from '../../platform/observed';
 import { archiveCanceledHere, archiveReport, pruneArchivedCanceled } from '../cancel/archive-canceled';
 import { cancelOrder } from '../cancel/cancel-order';
 import { OrdersInSight } from '../orders-in-sight';

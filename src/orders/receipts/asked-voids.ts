@@ -1,5 +1,5 @@
 import { onePerApp } from '../../platform/app-memory';
-import { Observed } from '../../ui/kit/observed';
+import { Observed } from '../../platform/observed';
 
 /** The payments whose receipts somebody here has had voided, until the printer is done with that. */
 export const askedVoids = onePerApp(() => new Observed<ReadonlySet<string>>(new Set()));

@@ -4,7 +4,7 @@ import { PosReservationsDocument, ReservationUpdatedDocument } from '../../api/o
 import { subscribeGraphql } from '../../api/subscribe-graphql';
 import { log } from '../../platform/log';
 import { houseNow } from '../../store/server-clock';
-import { Observed } from '../../ui/kit/observed';
+import { Observed } from '../../platform/observed';
 import { toReservationRows, type ReservationRow } from './reservation-row';
 import { reservationDayWindow } from './reservation-times';
 

@@ -8,7 +8,7 @@ import { houseNow } from '../../store/server-clock';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { pendingCount } from '../../sync/outbox/queue/outbox-queries';
 import { refreshFromServer } from '../../sync/pull/manual-sync';
-import { Observed } from '../../ui/kit/observed';
+import { Observed } from '../../platform/observed';
 import { cancelOrder } from '../cancel/cancel-order';
 import { COUNTER_COVERS, createOrderFor } from '../create-order-for';
 import { LIST_EVERY_MS } from '../list/orders-page';

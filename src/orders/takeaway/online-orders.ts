@@ -6,7 +6,7 @@ import {
   type OnlineOrderChannel,
 } from '../../api/operations/orders/online-orders';
 import { log } from '../../platform/log';
-import { Observed } from '../../ui/kit/observed';
+import { Observed } from '../../platform/observed';
 import type { AwayChannel } from './read-channel-orders';
 
 export interface OnlineOrdersState {

@@ -1,4 +1,4 @@
-import { Observed } from '../../ui/kit/observed';
+import { Observed } from '../../platform/observed';
 import { printerText } from '../texts/standstill-texts';
 
 // Who pays against a delivery note gets no receipt: the pre-bill is all the paper they take along. When it doesn't come

@@ -1,4 +1,4 @@
-import { Observed } from '../../ui/kit/observed';
+import { Observed } from '../../platform/observed';
 import type { HubEntry } from '../stack/hub-entry';
 import type { HubLedger } from '../stack/hub-ledger';
 

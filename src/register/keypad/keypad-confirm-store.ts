@@ -1,5 +1,5 @@
 import type { KeypadBlock, KeypadMode } from '../../domain/register/keypad';
-import { Observed } from '../../ui/kit/observed';
+import { Observed } from '../../platform/observed';
 
 /** What the keypad has typed under the mode in force, and whether it can be applied. */
 export interface KeypadConfirmState {

@@ -1,7 +1,7 @@
 import { isPriceReplaced, priceAfterChoice } from '../../domain/order-lines/dish-price';
 import type { CatalogModifierGroup, CatalogModifierOption } from '../../store/catalogue/records';
 import { ruleText } from '../../sync/refusals/rule-text';
-import { Observed } from '../../ui/kit/observed';
+import { Observed } from '../../platform/observed';
 import { ingredientDec, ingredientDecReason, ingredientInc, ingredientIncReason } from './ingredient';
 import {
   addModifierUnit,

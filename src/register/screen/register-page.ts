@@ -9,6 +9,7 @@ import { MenuEditSession, resyncCatalog } from '../../menu/edit/mode/menu-edit-s
 import { rememberFloorOfTable } from '../../orders/floor/remembered-floor';
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../platform/log';
+import { Observed } from '../../platform/observed';
 import { OPEN_ORDER_STATUS } from '../../store/orders/work-order';
 import { hasPermission } from '../../store/permissions/active-permissions';
 import { readMenuInForce } from '../../store/session/menu-in-force';
@@ -61,8 +62,7 @@ export class RegisterPage {
   private keepTyped = keepNothing;
   private host: RegisterHost;
   private readonly front: OrderInFront;
-  private current: RegisterState;
-  private readonly listeners = new Set<() => void>();
+  private readonly shown: Observed<RegisterState>;
 
   constructor(
     db: LocalDb,
@@ -75,7 +75,7 @@ export class RegisterPage {
     this.engine = engine;
     this.host = host;
     this.menuEdit = new MenuEditSession((locationId) => resyncCatalog(db, locationId));
-    this.current = firstState(db, orderId, caller);
+    this.shown = new Observed(firstState(db, orderId, caller));
     const { selection, keyed, getState, tellDisplay } = this;
     const page = {
       db,
@@ -100,37 +100,32 @@ export class RegisterPage {
   drawnWith(layout: LayoutTraits): void {
     this.layout = layout;
     // A device that is turned goes on with the number that was being typed.
-    if (this.current.keypadMode !== null) this.typeIn(this.current.keypadMode);
+    if (this.state.keypadMode !== null) this.typeIn(this.state.keypadMode);
   }
 
   /** Whether the keypad is in sight, on an order that takes changes. */
   canType(): boolean {
-    const { tab, snapshot } = this.current;
+    const { tab, snapshot } = this.state;
     const isOpen = snapshot.order === null || snapshot.order.status === OPEN_ORDER_STATUS;
     return isOpen && this.layout.tabToType(tab) === tab;
   }
 
   leave(target: Exclude<ExitTarget, 'counter'>): void {
-    rememberFloorOfTable(this.db, this.current.snapshot.order);
+    rememberFloorOfTable(this.db, this.state.snapshot.order);
     this.host.leave(target);
   }
 
-  readonly subscribe = (listener: () => void): (() => void) => {
-    this.listeners.add(listener);
-    return () => void this.listeners.delete(listener);
-  };
+  readonly getState = (): RegisterState => this.shown.get();
 
-  readonly getState = (): RegisterState => this.current;
+  readonly subscribe = (listener: () => void) => this.shown.subscribe(listener);
 
   get state(): RegisterState {
-    return this.current;
+    return this.getState();
   }
 
   private set(changes: Partial<RegisterState>): void {
     const fields = Object.keys(changes) as (keyof RegisterState)[];
-    if (fields.every((field) => changes[field] === this.current[field])) return;
-    this.current = { ...this.current, ...changes };
-    for (const listener of this.listeners) listener();
+    if (fields.some((field) => changes[field] !== this.state[field])) this.shown.patch(changes);
   }
 
   /** The order in front under the name it has at this instant: the cloud may rename it between two taps. */
@@ -139,7 +134,7 @@ export class RegisterPage {
   }
 
   get locationId(): string | null {
-    return locationOf(this.db, this.current.snapshot);
+    return locationOf(this.db, this.state.snapshot);
   }
 
   can(permission: PermissionKey): boolean {
@@ -148,7 +143,7 @@ export class RegisterPage {
 
   /** Why nothing can be written on the order in front; undefined when it can. */
   get writeReason(): string | undefined {
-    const { order } = this.current.snapshot;
+    const { order } = this.state.snapshot;
     return railOffReason(this.can('order.write'), order === null || order.status === OPEN_ORDER_STATUS);
   }
 
@@ -166,7 +161,7 @@ export class RegisterPage {
 
   /** The course that new lines join; without one they go to the end of the order. */
   get courseItemId(): string | undefined {
-    return (this.layout.hasCourses && this.current.activeCourseId) || undefined;
+    return (this.layout.hasCourses && this.state.activeCourseId) || undefined;
   }
 
   /** The route names another order, or somebody who calls for one. */
@@ -197,7 +192,7 @@ export class RegisterPage {
 
   /** The catalogue was brought up to date. A new layout waits for the next order: nothing moves under the operator's hands. */
   readonly takeNewLayout = (): LayoutOutcome => {
-    const { snapshot, ownLayout: held, hasOrder } = this.current;
+    const { snapshot, ownLayout: held, hasOrder } = this.state;
     const ownLayout = layoutFor(this.db, snapshot, held);
     if (ownLayout === held) return 'unchanged';
     if (hasOrder) return 'deferred';
@@ -207,7 +202,7 @@ export class RegisterPage {
 
   /** Has the keypad type something, and shows it; null leaves off. */
   readonly typeIn = (keypadMode: KeypadMode | null): void => {
-    const tab = this.layout.tabToType(this.current.tab);
+    const tab = this.layout.tabToType(this.state.tab);
     if (tab !== null) this.set({ keypadMode, tab });
   };
 
@@ -229,9 +224,9 @@ export class RegisterPage {
 
   readonly approve: Approve = async (request) => {
     if (request === null) return { signer: null };
-    const { visit } = this.current;
+    const { visit } = this.state;
     const signer = await authorize({ locationId: this.locationId ?? undefined, ...request });
-    return signer !== null && this.current.visit === visit ? { signer } : null;
+    return signer !== null && this.state.visit === visit ? { signer } : null;
   };
 
   /**
@@ -274,7 +269,7 @@ export class RegisterPage {
 
   /** The same, unless they do already: then they go to the end of the order again. */
   readonly toggleCourse = (courseItemId: string): void =>
-    this.set({ activeCourseId: courseItemId === this.current.activeCourseId ? null : courseItemId });
+    this.set({ activeCourseId: courseItemId === this.state.activeCourseId ? null : courseItemId });
 
   readonly ask = (dialog: RegisterDialog): void => this.set({ dialog });
 
@@ -285,7 +280,7 @@ export class RegisterPage {
 
   /** Who gets the order, how and when. False for one that stays in the house, and for whoever may not write orders. */
   readonly showFulfillment = (customerId: string | null = null, notice: string | null = null): boolean => {
-    const channel = this.current.snapshot.order?.channel;
+    const channel = this.state.snapshot.order?.channel;
     const leavesHouse = channel === 'takeaway' || channel === 'delivery';
     if (!leavesHouse || this.writeReason !== undefined) return false;
     this.ask({ kind: 'fulfillment', customerId, notice });
@@ -298,7 +293,7 @@ export class RegisterPage {
 
   /** Closes the question in front. False when it was answered before: a busy till may hear two taps at once. */
   takeAnswer(): boolean {
-    const isAsked = this.current.dialog !== null;
+    const isAsked = this.state.dialog !== null;
     this.closeDialog();
     return isAsked;
   }

@@ -1,31 +1,12 @@
 import { parseJson } from '../../domain/json';
-import type { PermissionKey } from '../../domain/permission-keys';
+import { TILL_GATE_SOURCES, type PermissionKey, type TillGateKey } from '../../domain/permission-keys';
 import type { LocalDb } from '../local-db';
 import { cachedRead } from '../read-cache';
 import { SETTING_KEYS } from '../settings/setting-keys';
 import { readSetting, writeSetting } from '../settings/settings';
 import { hasPermission } from './active-permissions';
 
-/**
- * The till's own doors, each with the permission that opened it before the server knew the door by name. Until a server
- * does, everybody keeps what that permission gave.
- */
-export const TILL_GATE_SOURCES = {
-  'till.change': 'device.write',
-  'order.move': 'order.write',
-  'till.floor': 'order.read',
-  'till.counter': 'order.read',
-  'till.takeaway': 'order.read',
-  'till.delivery': 'order.read',
-  'till.orders': 'order.read',
-  'till.calls': 'order.read',
-  'till.customers': 'customer.read',
-  'till.documents': 'fiscalDocument.read',
-  'till.hub': 'hub.control',
-  'till.giftCards': 'loyalty.till',
-} as const satisfies Partial<Record<PermissionKey, PermissionKey>>;
-
-const isGate = (key: PermissionKey): key is keyof typeof TILL_GATE_SOURCES => Object.hasOwn(TILL_GATE_SOURCES, key);
+const isGate = (key: PermissionKey): key is TillGateKey => Object.hasOwn(TILL_GATE_SOURCES, key);
 
 /** The permission keys that the server says it knows; null when it never said. */
 export function readKnownPermissionKeys(db: LocalDb): ReadonlySet<string> | null {

@@ -91,3 +91,35 @@ it.each([
   const lines = readItems(db, 'cloud-id');
   expect(lines.filter(({ type }) => type === 'cover').map(({ id }) => id)).toEqual(covers);
 });
+
+/** They say what the cloud said about an order, and name it as the cloud does. */
+const IN_THE_CLOUDS_WORDS = ['server_order_payments', 'server_order_snapshot'];
+
+const columnsOf = (table: string) =>
+  db.all<{ name: string; type: string; notnull: number }>(`SELECT name, type, "notnull" FROM pragma_table_info(?)`, [
+    table,
+  ]);
+
+/** A row about the order, with something in every column that wants it. */
+function addRowAbout(orderId: string, table: string): void {
+  const columns = columnsOf(table).filter(({ name, notnull }) => name === 'order_id' || notnull);
+  const cells = columns.map(({ name, type }) => (name === 'order_id' ? orderId : type === 'INTEGER' ? 1 : '{}'));
+  db.run(`INSERT INTO ${table} (${columns.map(({ name }) => name)}) VALUES (${columns.map(() => '?')})`, cells);
+}
+
+it.each([{ how: adoptServerOrderId }, { how: mergeOrderInto }])(
+  '$how.name leaves nothing behind under the old id, in whatever table',
+  ({ how }) => {
+    if (how === mergeOrderInto) addOrder(db, 'cloud-id');
+    const tables = db
+      .all<{ name: string }>(`SELECT name FROM sqlite_schema WHERE type = 'table'`)
+      .map(({ name }) => name)
+      .filter((name) => columnsOf(name).some((column) => column.name === 'order_id'))
+      .filter((name) => !IN_THE_CLOUDS_WORDS.includes(name));
+    expect(tables).toContain('local_payment');
+    for (const table of tables) addRowAbout('till-id', table);
+    adopt(how);
+    const isBehind = (table: string) => db.all(`SELECT 1 FROM ${table} WHERE order_id = 'till-id'`).length > 0;
+    expect(tables.filter(isBehind)).toEqual([]);
+  },
+);

@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
-import { Observed, useObserved } from './observed';
+import { Observed } from '../../platform/observed';
+import { useObserved } from './observed';
 
 const payments = new Observed(0);
 

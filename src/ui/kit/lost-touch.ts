@@ -1,6 +1,6 @@
 import { msSince } from '../../platform/steady-clock';
 import { onDiskError } from '../../store/db/disk-error';
-import { Observed } from './observed';
+import { Observed } from '../../platform/observed';
 import { lastUserActivity } from './user-activity';
 
 /** What a touch has set off may reach the disk only after the cloud has answered. */

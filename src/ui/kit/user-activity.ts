@@ -1,6 +1,6 @@
 import { pause } from '../../platform/pause';
 import { msSince, thisMoment, type Moment } from '../../platform/steady-clock';
-import { Observed } from './observed';
+import { Observed } from '../../platform/observed';
 
 const lastTouch = new Observed<Moment | null>(null);
 

@@ -1,6 +1,7 @@
 import { useEffect, type ComponentType } from 'react';
 import { log } from '../../platform/log';
-import { Observed, useObserved } from '../kit/observed';
+import { Observed } from '../../platform/observed';
+import { useObserved } from '../kit/observed';
 import { Screen } from '../kit/surfaces/screen';
 import { LoadingState } from '../remote/read-states';
 import type { PosScreens } from '../routes/pos-screens';

@@ -2,7 +2,7 @@ import { log } from '../../../platform/log';
 import { steadyNow } from '../../../platform/steady-clock';
 import type { UserId } from '../../../store/permissions/ids';
 import { houseInstant } from '../../../store/server-clock';
-import { Observed } from '../../../ui/kit/observed';
+import { Observed } from '../../../platform/observed';
 import { errorName } from '../auth-client';
 import type { AuthClient } from '../auth-client';
 import { TOKEN_KEYS } from '../token-storage';

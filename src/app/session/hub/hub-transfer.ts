@@ -7,7 +7,7 @@ import { log } from '../../../platform/log';
 import { iAmFiscalHub } from '../../../store/catalogue/readers/tills';
 import type { LocalDb } from '../../../store/local-db';
 import type { TillSession } from '../../../store/session/till-session';
-import { Observed } from '../../../ui/kit/observed';
+import { Observed } from '../../../platform/observed';
 import { claimTill } from '../claim/claim-till';
 import { hubTransferAuth } from '../claim/hub-transfer-auth';
 import { raiseObjection } from '../opened/objections';

@@ -2,7 +2,8 @@ import type { LocalDb } from '../../../store/local-db';
 import type { TerminalHolder } from '../../../store/session/terminal-holder';
 import { isSavedTill } from '../../../store/session/till-session';
 import type { TillSession } from '../../../store/session/till-session';
-import { Observed, useObserved } from '../../../ui/kit/observed';
+import { Observed } from '../../../platform/observed';
+import { useObserved } from '../../../ui/kit/observed';
 
 /** What the cloud says against a session that opened before it could be asked. */
 type Objection =

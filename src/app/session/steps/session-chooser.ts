@@ -7,7 +7,7 @@ import { log } from '../../../platform/log';
 import type { LocalDb } from '../../../store/local-db';
 import { readSessionMemory } from '../../../store/session/session-memory';
 import type { TillSession } from '../../../store/session/till-session';
-import { Observed } from '../../../ui/kit/observed';
+import { Observed } from '../../../platform/observed';
 import { viewOf } from '../choice/choice-view';
 import type { ChoiceProgress, ChoiceView } from '../choice/choice-view';
 import { choiceFrom } from '../choice/session-choice';

@@ -1,6 +1,6 @@
 import { log } from '../../../platform/log';
 import { steadyNow } from '../../../platform/steady-clock';
-import { Observed } from '../../../ui/kit/observed';
+import { Observed } from '../../../platform/observed';
 import type { AppAtWork } from '../app-at-work';
 
 const QUEUE_WAIT_MAX_MS = 60_000;

@@ -9,7 +9,7 @@ import { RECEIPT_RECONCILE_INTERVAL_MS } from '../../../print/receipts/reconcile
 import type { HubEntry } from '../../../print/stack/hub-entry';
 import { houseNow } from '../../../store/server-clock';
 import { noteFormerHubHeard } from '../../../store/settings/former-hubs';
-import { Observed } from '../../../ui/kit/observed';
+import { Observed } from '../../../platform/observed';
 import type { createIot } from '../../iot/iot';
 import type { IotSubscription, TopicHandler } from '../../iot/iot-hub-service';
 import {

@@ -1,4 +1,4 @@
-import { Observed } from '../../../ui/kit/observed';
+import { Observed } from '../../../platform/observed';
 
 /** What the open form holds that nobody saved yet. */
 export interface CatalogEditDraft {

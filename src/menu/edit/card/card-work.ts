@@ -1,5 +1,5 @@
 import { log } from '../../../platform/log';
-import { Observed } from '../../../ui/kit/observed';
+import { Observed } from '../../../platform/observed';
 import { editFailureText } from '../rules/edit-failure-text';
 
 export interface CardHost {

@@ -2,7 +2,8 @@ import { TILL_CATALOG_DEPS } from '../../../accounts/access/till-catalog-deps';
 import { log } from '../../../platform/log';
 import { syncCatalog } from '../../../store/catalogue/download/sync-catalog';
 import type { LocalDb } from '../../../store/local-db';
-import { Observed, useObserved } from '../../../ui/kit/observed';
+import { Observed } from '../../../platform/observed';
+import { useObserved } from '../../../ui/kit/observed';
 import { setCatalogEditSigner } from '../access/edit-signer';
 import type { CatalogEditTarget } from '../access/edit-target';
 

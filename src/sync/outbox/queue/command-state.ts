@@ -1,6 +1,24 @@
 import { WHOLE_WORK_RULES } from '../../refusals/work-rules';
 import { SCAN_LANE_PREFIX, WORK_LANE_PREFIX } from '../lanes';
 
+/**
+ * A command tells the cloud what somebody did here. It is written with the change itself, in one transaction, and then lives
+ * like this (`command-moves` has every way from one state to the next):
+ *
+ *   pending ──▶ sending ──▶ done       the cloud has it; forgotten after a week, once its order is closed
+ *      ▲            ├─────▶ pending    no answer, or one that may be another next time: it goes again, under the same id
+ *      ├──────── flagged ◀──┤          refused: a person tries it again, changes it or gives it up
+ *      └──────── parked  ◀──┘          whoever is at work may not send it, or something has to come first: it waits whole
+ *                discarded             given up; kept, because people ask about it
+ *
+ * The cloud does a command once for its id, however often it arrives. So what must be judged anew gets a new id.
+ *
+ * A lane is what commands queue behind: those about one order, customer, work or photo leave one at a time and in the order in
+ * which they were made, and other lanes go on meanwhile. Its key stands in `order_id`, which for an order is the order's own id.
+ * Only the first that isn't settled, the lane's head, can leave; one that is flagged or parked there holds up the rest
+ * (`HOLDS_ITS_LANE` has the exceptions). A command may also wait for another lane, as a new order does for the one that still
+ * has its table (`waits_for_lane`): for what was queued there before it, and no longer than that can leave by itself.
+ */
 export type CommandState = 'pending' | 'sending' | 'done' | 'flagged' | 'parked' | 'discarded';
 
 // Groups of states as SQL lists. Naming the states that are meant, and never the others, lets the index on `state`

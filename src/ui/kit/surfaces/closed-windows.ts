@@ -1,4 +1,4 @@
-import { Observed } from '../observed';
+import { Observed } from '../../../platform/observed';
 
 /** How many windows have closed since the start. What they leave behind comes up under the finger that has closed them. */
 export const closedWindows = new Observed(0);

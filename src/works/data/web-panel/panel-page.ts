@@ -3,7 +3,7 @@ import { isAllowedOrigin, isExternalOpenable, parseWebViewMessage, webPanelUrl }
 import { log } from '../../../platform/log';
 import { openLink } from '../../../platform/open-link';
 import type { PageScripts } from '../../../platform/web-view/web-view';
-import { Observed } from '../../../ui/kit/observed';
+import { Observed } from '../../../platform/observed';
 import { requestFieldWorksPull } from '../pull/field-works-loop';
 import { cookieStorageFor, sessionInjection } from './panel-session';
 import { noteWebPanelSaved } from './saved-pages';

@@ -15,6 +15,7 @@ import type { ForwardedCommand, ForwardedLine, ForwardOutcome } from '../../../.
 import { lineOf, snapshotOf } from '../../../../sync/snapshots/snapshot-fixtures';
 import { adoptForwardedOrder } from './adopt-forwarded-order';
 import { applyForwardedCommand } from './apply-forwarded-command';
+import type { ForwardableKind } from './replay-by-kind';
 
 let db: LocalDb;
 let given = 0;
@@ -172,4 +173,30 @@ it('goes on after an order that it can’t read', () => {
     result: 'refused',
     reason: 'unknown_order',
   });
+});
+
+/** One gesture of each kind, as a handheld says it. */
+const SAID: Record<ForwardableKind, Record<string, unknown>> = {
+  createOrder: { ...ORDER, id: 'another', tableId: 'porto-tavolo-2' },
+  addOrderItem: { ...DISH, id: 'second', productId: 'patate-fritte' },
+  addFreeOrderItem: { id: 'cake', name: 'Torta', unitPriceCents: 900, vatRate: 1000, quantity: 1 },
+  removeOrderItem: { id: 'dish' },
+  updateOrderItem: { id: 'dish', quantity: 2 },
+  setOrderItemModifiers: { id: 'dish', modifierOptionIds: [], printCorrection: false, note: 'ben cotte' },
+  setOrderNote: { note: 'di fretta' },
+  applyOrderDiscount: { id: 'discount', amountCents: 10 },
+  addOrderCourse: { id: 'marker', productId: null },
+  sendOrderCourse: { courseItemId: 'course' },
+  submitOrder: { itemIds: ['dish'] },
+  reorderOrderItems: { itemIds: ['course', 'dish'] },
+  cancelOrder: {},
+  moveOrderToTable: { tableId: 'porto-tavolo-3' },
+  setOrderPeople: { people: 3 },
+};
+
+it.each(Object.entries(SAID))('tells the cloud of a %s as the waiter sent it, so that it counts once', (kind, said) => {
+  apply('addOrderItem', { ...DISH, productId: 'patate-fritte' });
+  apply('addOrderCourse', { id: 'course', productId: null });
+  expect(apply(kind, said, { id: 'theirs' })).toEqual(ACCEPTED);
+  expect(readCommand(db, 'theirs')).toMatchObject({ kind, actorUserId: 'luca', forwardingTerminalId: 'porto-cassa-1' });
 });

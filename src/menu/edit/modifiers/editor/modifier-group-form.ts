@@ -1,6 +1,6 @@
 import { serverAnswered } from '../../../../api/graphql-executor';
 import { newId } from '../../../../platform/random/new-id';
-import { Observed } from '../../../../ui/kit/observed';
+import { Observed } from '../../../../platform/observed';
 import {
   diffModifierGroup,
   groupCreatedBy,

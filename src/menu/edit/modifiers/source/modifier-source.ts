@@ -4,7 +4,8 @@ import {
 } from '../../../../api/operations/menu/menu-edit-modifiers';
 import { compareItalian } from '../../../../domain/catalogue/italian-order';
 import { log } from '../../../../platform/log';
-import { Observed, useObserved } from '../../../../ui/kit/observed';
+import { Observed } from '../../../../platform/observed';
+import { useObserved } from '../../../../ui/kit/observed';
 import { editGraphql } from '../../access/edit-signer';
 import type { ReachNames } from '../draft/group-summary';
 import type { ModifierSourceGroup } from '../draft/modifier-group-draft';
