@@ -1,3 +1,5 @@
+import { unconfirmedPrinters } from '../../../src/hub/alerts/silent-printers';
+import { takePrinterCertificate } from '../../../src/store/settings/printer-certificates';
 import { log } from '../../../src/platform/log';
 import { isUploadableKind, type PrintLedgerEntry } from '../../../src/print/ledger/ledger-entry';
 import { LEDGER_REASON_SERVER_UNCERTAIN } from '../../../src/print/ledger/ledger-reasons';
@@ -116,6 +118,10 @@ export function attendTo(
     else ledger.markQueued(id);
   }
 
+  // Everybody here has seen the new printer.
+  for (const { id, certificate } of unconfirmedPrinters(db, hub.fiscalPrinters)) {
+    takePrinterCertificate(db, id, certificate);
+  }
   for (const { id, kind } of [...ledger.needsCheck(), ...ledger.failed().filter(isDoubtful)]) {
     (isUploadableKind(kind) ? lookForReceipt : lookForSheet)(ledgerEntry(db, id)!);
   }
