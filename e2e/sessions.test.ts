@@ -24,8 +24,8 @@ it('gives a till to another device that asks for it, and tells the one that had 
   await hall.button('Vai al banco').waitFor();
   hall.network = 'on';
   await hall.restart();
-  await hall.text('Ora fa da hub su').waitFor();
-  await hall.button('Annulla').click();
+  await hall.text('Cassa presa da un altro dispositivo').waitFor();
+  await hall.button('Scegli dove lavorare').click();
   await hall.text('Riprendi da dove eri').waitFor();
 });
 
@@ -38,7 +38,7 @@ it('leads the handhelds of a till to the device that has taken it over', async (
   await office.signIn('marta');
   await office.confirm('Cassa sala', 'Ristorante');
   await office.button('Sposta l’hub qui').click();
-  await hall.text('Ora fa da hub su').waitFor({ timeout: 60_000 });
+  await hall.text('Cassa presa da un altro dispositivo').waitFor({ timeout: 60_000 });
 
   for (const device of [hall, office, handheld]) device.network = 'off';
   await new Waiter(handheld).seat({ table: '5', guests: 2, rounds: [], discount: null, parts: 1, first: null });

@@ -30,7 +30,8 @@ function installBrowser(): string | undefined {
   console.log('Installo Chromium…');
   const run = (command: string, ...args: string[]) =>
     spawnSync(command, args, { stdio: ['ignore', 'ignore', 'inherit'] }).status === 0;
-  const install = (name: string) => run('apt-get', 'install', '-y', '-qq', name);
+  // Without them a page is drawn in whatever letters the machine has, and they are wider.
+  const install = (name: string) => run('apt-get', 'install', '-y', '-qq', name, 'fonts-liberation');
   const isRoot = process.getuid?.() === 0;
   // Older systems have only the one with windows.
   if (isRoot && run('apt-get', 'update', '-qq') && !install(SHELL)) install('chromium');

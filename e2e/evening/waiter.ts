@@ -126,7 +126,7 @@ export class Waiter {
 
   private async open(answer: string) {
     await this.question().click();
-    const answers = this.till.page.getByRole('button', { name: answer });
+    const answers = this.till.page.getByRole('button', { name: answer, exact: true });
     // Among other alerts it has to be unfolded.
     const folded = this.till.button(/^(?!Avvisi).* da controllare$/);
     await answers.or(folded).last().waitFor();
@@ -144,7 +144,8 @@ export class Waiter {
     }
     // With the last alert the window has gone by itself.
     const close = this.till.button('Chiudi gli avvisi');
-    if (await close.isVisible()) await close.click();
+    // Beside the alerts, which may lie over its middle.
+    if (await close.isVisible()) await close.click({ position: { x: 4, y: 4 } });
   }
 
   /** Has found the receipt at the printer, and types what is on it. */
