@@ -34,10 +34,7 @@ test('the counter goes on with its newest open order', () => {
     upsertOrder(db, written);
   }
   expect(openCounterOrder(db, 'here')).toBe('twin a');
-  expect(['old', 'table', 'takeaway', null].map((id) => isCounterRegister(db, 'here', id))).toEqual([
-    true,
-    false,
-    false,
-    true,
-  ]);
+  const caller = { phoneNumber: '010 1', channel: 'takeaway' } as const;
+  const registers = [...['old', 'table', 'takeaway', null].map((orderId) => ({ orderId })), { orderId: null, caller }];
+  expect(registers.map((shown) => isCounterRegister(db, 'here', shown))).toEqual([true, false, false, true, false]);
 });

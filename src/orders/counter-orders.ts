@@ -3,6 +3,7 @@ import { TILL_CHANNEL } from '../store/catalogue/kinds';
 import type { LocalDb } from '../store/local-db';
 import { readOpenOrders } from '../store/orders/work-order';
 import { tillCan } from '../store/permissions/till-gate';
+import type { RegisterParams } from '../ui/routes/route-params';
 
 export const canOpenCounter = (db: LocalDb, locationId: string) =>
   tillCan(db, locationId, TILL_MENU_PERMISSIONS.counter);
@@ -17,6 +18,6 @@ export function openCounterOrder(db: LocalDb, locationId: string): string | null
   return orders.find(({ createdAt }) => createdAt === newest)?.id ?? null;
 }
 
-/** Null is a counter order still to be made. */
-export const isCounterRegister = (db: LocalDb, locationId: string, orderId: string | null) =>
-  orderId === null || counterOrders(db, locationId).some(({ id }) => id === orderId);
+/** Without an order it waits for the counter's next one, or for that of somebody who calls. */
+export const isCounterRegister = (db: LocalDb, locationId: string, { orderId, caller }: RegisterParams) =>
+  orderId === null ? caller === undefined : counterOrders(db, locationId).some(({ id }) => id === orderId);

@@ -25,7 +25,7 @@ export function isInKitchen(db: LocalDb, orderId: string): boolean {
 }
 
 /** A sheet that still waits for its printer comes out without what was taken off. */
-function isOnPaper(db: LocalDb, lines: readonly { id: string }[]): boolean {
+export function isOnPaper(db: LocalDb, lines: readonly { id: string }[]): boolean {
   const waiting = linesOnWaitingSheets(db);
   return lines.some(({ id }) => !waiting.has(id));
 }

@@ -3,6 +3,7 @@ import { openTillDb } from '../../store/db/open-till';
 import type { LocalDb } from '../../store/local-db';
 import { attachCardTx, markPaymentRefused, recordLocalPayment } from '../../store/payments/local-payment';
 import { SETTING_KEYS } from '../../store/settings/setting-keys';
+import { raiseUnregisteredCardMarker } from '../../store/settings/unregistered-card-marker';
 import { writeSetting } from '../../store/settings/settings';
 import { queued } from '../../sync/outbox/queue/outbox-fixture';
 import { cardTxById, writeCardTx } from '../ledger/card-tx';
@@ -53,7 +54,10 @@ it.each<[string, (db: LocalDb, id: string) => void, object[]]>([
   const id = charge(db);
   charge(db, { orderId: null });
   charge(db, { state: 'unknown' });
+  // However far the marker has moved by then, nobody's money is passed over.
+  raiseUnregisteredCardMarker(db);
   happens(db, id);
+  raiseUnregisteredCardMarker(db);
   expect(unregisteredCardTxs(db)).toMatchObject(listed);
   expect(unregisteredCardTxs(db)).toHaveLength(listed.length);
 });

@@ -1,5 +1,6 @@
 import type { LocalDb } from '../../store/local-db';
 import { SETTING_KEYS } from '../../store/settings/setting-keys';
+import { isGivenBack, paymentsOf } from '../../store/settings/unregistered-card-marker';
 import { UNSETTLED } from '../../sync/outbox/queue/command-state';
 import { cardTxById, unknownTxs } from '../ledger/card-tx';
 import type { CardTx } from '../ledger/card-tx';
@@ -11,8 +12,6 @@ export interface UnregisteredCardTx {
   refusedRule: string | null;
 }
 
-const linkedTo = (tx: string) => `local_payment WHERE (id IN (${tx}.id, ${tx}.payment_id) OR card_tx_id = ${tx}.id)`;
-
 /** The till asks what becomes of the payment itself, and two answers to one question would part it from the charge. */
 const UNDECIDED = `SELECT id FROM outbox_command WHERE state IN ${UNSETTLED} AND kind = 'recordPayment'`;
 
@@ -21,17 +20,16 @@ export const isUnregistered = (tx: string): string =>
   `${tx}.state = 'approved' AND ${tx}.kind = 'payment' AND ${tx}.order_id IS NOT NULL AND ${tx}.record_dismissed_at IS NULL
     AND ${tx}.rowid > (SELECT CAST(value AS INTEGER) FROM local_setting
       WHERE key = '${SETTING_KEYS.unregisteredCardAfterRowid}')
-    AND NOT EXISTS (SELECT 1 FROM card_tx AS reversal
-      WHERE reversal.reversal_of = ${tx}.id AND reversal.kind = 'reversal' AND reversal.state = 'approved')
-    AND NOT EXISTS (SELECT 1 FROM ${linkedTo(tx)}
+    AND NOT ${isGivenBack(tx)}
+    AND NOT EXISTS (SELECT 1 FROM ${paymentsOf(tx)}
       AND (refused_rule IS NULL OR refused_command_id IN (${UNDECIDED})))`;
 
 /** Oldest first. */
 export const unregisteredCardTxs = (db: LocalDb): UnregisteredCardTx[] =>
   db
     .all<{ id: string; refusedRule: string | null }>(
-      `SELECT id, (SELECT MAX(refused_rule) FROM ${linkedTo('card_tx')}) AS refusedRule FROM card_tx
-        WHERE ${isUnregistered('card_tx')} ORDER BY started_at, rowid`,
+      `SELECT id, (SELECT MAX(refused_rule) FROM ${paymentsOf('card_tx')}) AS refusedRule FROM card_tx
+        WHERE ${isUnregistered('card_tx')} ORDER BY rowid`,
     )
     .flatMap(({ id, refusedRule }) => {
       const tx = cardTxById(db, id);

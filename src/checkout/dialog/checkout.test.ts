@@ -4,8 +4,9 @@ import { stepPickedQuantity } from '../../domain/payments/checkout/item-picks';
 import { log } from '../../platform/log';
 import { owedReceipts } from '../../print/ledger/owed-receipts';
 import { upsertLocalCustomerFields } from '../../store/customers/customers';
+import { addItem } from '../../store/orders/order-fixtures';
 import { readOrder } from '../../store/orders/work-order';
-import { readItems } from '../../store/orders/work-order-item';
+import { readItem, readItems } from '../../store/orders/work-order-item';
 import { readOrderPayments } from '../../store/payments/local-payment';
 import { writeSessionChoice } from '../../store/settings/session-choice';
 import { doRemoveOrderItem } from '../../sync/gestures/lines/remove-item';
@@ -153,6 +154,14 @@ it('says what guests get back before their bill closes, and records nothing', as
   checkout.closeBill(checkout.view().bill);
   expect([taken(), readOrder(db, orderId)!.status]).toEqual([[['cash', 1500]], 'closed']);
   expect(onClose).toHaveBeenCalledOnce();
+});
+
+it('has a coffee on the house made before its bill closes, where the button does that for a payment', async () => {
+  const { db, checkout, dish, orderId } = await openOn({ print: { sendUnsent: true } });
+  for (const name of ['Focaccia', 'Vino']) doRemoveOrderItem(db, { orderId, itemId: dish(name) });
+  addItem(db, orderId, 'coffee', { unitPriceCents: 0, primaryDepartmentIds: ['bar'] });
+  checkout.closeBill(checkout.view().bill);
+  expect([readItem(db, 'coffee')?.status, readOrder(db, orderId)!.status]).toEqual(['fired', 'closed']);
 });
 
 it('says so when the payment could not be written, and takes no second one', async () => {

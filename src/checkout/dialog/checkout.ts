@@ -5,6 +5,7 @@ import { chargedGuest } from '../../card/alerts/charged-guest';
 import type { CheckoutSelection } from '../../domain/payments/checkout/checkout-plan';
 import type { CheckoutDocument, PaymentMethod } from '../../domain/payments/payment-vocabulary';
 import type { RegisterPrebillMode } from '../../domain/register/layout/buttons';
+import { sendUnsentLines } from '../../orders/send-unsent-lines';
 import { log } from '../../platform/log';
 import { Observed } from '../../platform/observed';
 import { newId } from '../../platform/random/new-id';
@@ -23,6 +24,7 @@ import { noteMoneyInHand } from '../money-in-hand';
 import { isTerminalMethod } from '../payment-methods/card-route';
 import { continuesEqualSplit } from '../rules/amount-modes';
 import { checkoutOpening, type AmountValues } from '../rules/checkout-opening';
+import { resolveQuickPrint } from '../rules/quick-print';
 import { tillAfterCustomerChange } from '../rules/till-plan';
 import { preBillFailure } from '../services/pre-bill-failure';
 import { approveDiscard, checkoutPrebillAction, checkoutPrebillArms, orderedLines } from '../services/pre-bill-actions';
@@ -239,6 +241,8 @@ export class Checkout {
     const isAsSeen = isPaid && overpaidCents === seen.overpaidCents;
     if (isOpen && !isAsSeen) return this.set({ errorText: BILL_CHANGED });
     try {
+      // A coffee on the house has to be made, too.
+      if (isOpen && resolveQuickPrint(this.opened.print).sendUnsent) sendUnsentLines(db, orderId);
       if (isOpen) (overpaidCents > 0 ? doCloseOverpaidOrder : doCloseOrder)(db, orderId);
     } catch (error) {
       log.error('cassa: conto pagato non chiuso', orderId, error);

@@ -2,7 +2,7 @@ import { vatBreakdownFromGross } from '../../domain/money/vat';
 import { aggregateDiscountLines } from '../../domain/order-lines/discount-lines';
 import { groupIdenticalLines, standsAlone } from '../../domain/order-lines/line-groups';
 import { lineIdentityKey } from '../../domain/order-lines/line-identity';
-import { linesOf, nameOnPaper, soldDishes, type SoldDish } from '../../domain/order-lines/sold-dish';
+import { grossCentsOf, nameOnPaper, soldDishes, type SoldDish } from '../../domain/order-lines/sold-dish';
 import { buildResidualByRate } from '../../domain/payments/allocation/residual-by-rate';
 import type { CopyLine } from '../../printers/copies/copy-request';
 import { catalogueRead } from '../../store/catalogue/catalogue-memo';
@@ -33,9 +33,6 @@ export function orderCopyLines(db: LocalDb, locationId: string, orderId: string)
   });
   return [...lines, ...discountLine(items)];
 }
-
-const grossCentsOf = (sold: SoldDish): number =>
-  linesOf(sold).reduce((sum, { unitPriceCents, quantity }) => sum + unitPriceCents * quantity, 0);
 
 /** The name counts too: the operator may have named two dishes of one product differently. */
 const copyKey = ({ dish, options }: SoldDish<WorkOrderItem>) =>

@@ -73,6 +73,10 @@ export const linesOf = <Line extends BillLine>({ dish, options, soldBy }: SoldDi
   ...[dish, ...options].filter((line) => line !== soldBy),
 ];
 
+/** Of all its pieces. */
+export const grossCentsOf = (sold: SoldDish): number =>
+  linesOf(sold).reduce((sum, { unitPriceCents, quantity }) => sum + unitPriceCents * quantity, 0);
+
 /** How often a line is in one piece of its dish. */
 export const unitsInPiece = ({ quantity }: Pick<SoldDish, 'quantity'>, line: BillLine): number =>
   quantity > 0 ? line.quantity / quantity : 0;

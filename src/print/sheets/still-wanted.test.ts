@@ -8,6 +8,7 @@ import { addItem, addOrder, newTillDb } from '../../store/orders/order-fixtures'
 import { writeSessionChoice } from '../../store/settings/session-choice';
 import { SETTING_KEYS } from '../../store/settings/setting-keys';
 import { writeSetting } from '../../store/settings/settings';
+import { rememberLineRenames } from '../../sync/cloud-ids/line-renames';
 import { doSubmitOrder } from '../../sync/gestures/kitchen/submit-order';
 import { setActiveTicketPrinter } from '../../sync/gestures/kitchen/ticket-printer';
 import { linesOnWaitingSheets } from '../../sync/gestures/kitchen/waiting-sheets';
@@ -44,6 +45,15 @@ it.each<{ meanwhile: string; done: (db: LocalDb) => void; out: string[] }>([
     meanwhile: 'the order was cancelled, and put away by the office',
     done: (db) => void db.run(`DELETE FROM work_order`),
     out: [],
+  },
+  {
+    meanwhile: 'the cloud renamed a dish that was then taken off',
+    done(db) {
+      db.run(`UPDATE work_order_item SET id = 'soup there' WHERE id = 'soup'`);
+      rememberLineRenames([{ from: 'soup', to: 'soup there' }]);
+      remove('soup there')(db);
+    },
+    out: ['3 Pizza'],
   },
 ])('a sheet whose printer was off while $meanwhile says $out', async ({ done, out }) => {
   vi.spyOn(log, 'info').mockReturnValue();

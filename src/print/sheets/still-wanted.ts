@@ -2,6 +2,7 @@ import { OrderStatus } from '../../api/schema-enums';
 import type { LocalDb } from '../../store/local-db';
 import { readOrder, resolveOrderId } from '../../store/orders/work-order';
 import { readItem } from '../../store/orders/work-order-item';
+import { currentLineId } from '../../sync/cloud-ids/line-renames';
 import type { OrderTicketPayload, TicketItem } from '../../sync/gestures/kitchen/order-ticket';
 
 const GIVEN_UP: readonly (OrderStatus | undefined)[] = [OrderStatus.Canceled, OrderStatus.Discarded];
@@ -12,7 +13,7 @@ const GIVEN_UP: readonly (OrderStatus | undefined)[] = [OrderStatus.Canceled, Or
  */
 export function stillWanted(db: LocalDb, { items, orderId }: OrderTicketPayload): TicketItem[] {
   const leftOf = ({ id, quantity }: { id: string; quantity: number }): number => {
-    const line = readItem(db, id);
+    const line = readItem(db, currentLineId(id));
     // Only a cancelled order that the office has put away leaves the till within the hours of a sheet.
     if (!line) return resolveOrderId(db, orderId) === null ? 0 : quantity;
     const isGivenUp = GIVEN_UP.includes(readOrder(db, line.orderId)?.status);

@@ -58,6 +58,21 @@ it('tells of a sheet that waits behind another', () => {
   ]);
 });
 
+it.each([
+  [{ tableName: '4', customerName: 'Anna' }, 'Tavolo 4: 2 Polpo'],
+  [{ channel: 'delivery', customerName: 'Anna Rossi' }, 'Domicilio · Anna Rossi: 2 Polpo'],
+  [{ channel: 'takeaway' }, 'Asporto: 2 Polpo'],
+])('says for whom a sheet is: %j', (whose, dishes) => {
+  const db = openTillDb(':memory:');
+  const polpo = { name: 'Polpo', quantity: 2, note: null, modifiers: [], secondaryDepartmentIds: [] };
+  const items = [{ ...polpo, primaryDepartmentIds: ['cucina'] }];
+  const payload = JSON.stringify({ dedupKey: 'job', orderId: 'order', firedAt: '', items, ...whose });
+  recordJob(db, { id: 'job', kind: 'order_ticket', subjectId: 'job', amountCents: null, payload, jobAt: '' });
+  db.run(`UPDATE print_ledger SET status = 'needs_check'`);
+  const till = { locationId: 'trattoria', fiscalTrouble: null, isFiscalHub: false, heldUp: new Map() };
+  expect(readUnsettledJobs(db, till)).toMatchObject([{ dishes }]);
+});
+
 it('tells of a receipt that no printer has taken on, until one does or somebody has seen to it', () => {
   const db = openTillDb(':memory:');
   const told = () =>

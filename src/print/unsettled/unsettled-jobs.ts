@@ -1,5 +1,7 @@
+import type { SalesChannel } from '../../api/schema-enums';
+import { joined } from '../../domain/joined';
 import { parseJson } from '../../domain/json';
-import { ticketPlaceLabel } from '../../printers/sheets/ticket-header';
+import { orderPlaceText } from '../../orders/order-texts';
 import { isOrderTicketPayload } from '../../printers/sheets/ticket-payload';
 import { readPrinters } from '../../store/catalogue/readers/printers';
 import type { LocalDb } from '../../store/local-db';
@@ -134,11 +136,12 @@ export function readSheet(payload: string | undefined) {
   if (!isOrderTicketPayload(ticket)) return null;
   // Covers and courses are nobody's to cook.
   const dishes = ticket.items.filter(({ primaryDepartmentIds }) => primaryDepartmentIds.length > 0);
-  const place = ticketPlaceLabel(ticket.tableName);
+  const { orderId, tableName, channel, customerName } = ticket;
+  const awayOrCounter = joined(' · ', orderPlaceText(false, null, channel as SalesChannel), customerName);
   return {
-    orderId: ticket.orderId,
+    orderId,
     // "1: 1 Polpo" would be read as a number of dishes.
-    place: /^\d+$/.test(place) ? `Tavolo ${place}` : place,
+    place: /^\d+$/.test(tableName ?? '') ? `Tavolo ${tableName}` : tableName || awayOrCounter,
     dishes: dishes.map(({ quantity, name }) => `${quantity} ${name}`).join(', '),
   };
 }

@@ -2,7 +2,7 @@ import { approvalOf, priceChangeIsProtected, removalIsProtected } from '../../ac
 import { parsePercentToBasisPoints } from '../../domain/order-lines/order-discount';
 import type { OrderItemType } from '../../domain/order-lines/order-item';
 import type { KeypadMode } from '../../domain/register/keypad';
-import { isOnSheet } from '../../orders/on-sheet';
+import { isOnPaper, isOnSheet } from '../../orders/on-sheet';
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../platform/log';
 import { orderTotals } from '../../store/orders/order-totals';
@@ -79,7 +79,9 @@ async function changeQuantities(typing: Typing): Promise<TypingOutcome> {
   // Guests who have paid their cover may be joined by others.
   const isPaid = ({ id, type }: WorkOrderItem) => (paid.get(id) ?? 0) > (type === 'cover' ? quantity : 0);
   if (lines.some(isPaid)) return refused(ruleText('item_already_paid'));
-  const isOnOldSheet = lines.some((line) => isOnSheet(line) && line.quantity !== quantity);
+  const isOnOldSheet = lines
+    .filter(isOnSheet)
+    .some((line) => line.quantity < quantity || (line.quantity > quantity && isOnPaper(db, [line])));
   // Guests who leave the table are nobody's dish.
   const fewer = lines.filter(
     (line) => line.type !== 'cover' && line.quantity > quantity && removalIsProtected(line.status),

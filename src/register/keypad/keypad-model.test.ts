@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import type { AuthorizeRequest } from '../../accounts/authorize/authorize';
+import { recordJob } from '../../print/ledger/record-job';
 import { replaceCatalog } from '../../store/catalogue/catalogue-store';
 import type { CatalogProduct } from '../../store/catalogue/records';
 import { openTillDb } from '../../store/db/open-till';
@@ -192,12 +193,21 @@ it.each<[KeypadHost['mode'], string, Lines, string | null]>([
 });
 
 it.each([
-  { status: 'fired', typed: '3', told: true },
-  { status: 'fired', typed: '1', told: false },
-  { status: 'new', typed: '3', told: false },
-] as const)('tells that the kitchen has 1 of a $status dish and not $typed: $told', async ({ status, typed, told }) => {
-  const lines: Lines = { pizza: { status, primaryDepartmentIds: ['oven'] } };
-  const { keypad, type, order, seen } = openKeypad(lines, ['pizza'], { mode: 'quantity' });
+  { status: 'fired', typed: '3', sheet: 'out', told: true },
+  { status: 'fired', typed: '2', sheet: 'out', told: false },
+  { status: 'fired', typed: '1', sheet: 'out', told: true },
+  // It comes out with one, but nobody would cook a third.
+  { status: 'fired', typed: '1', sheet: 'waiting', told: false },
+  { status: 'fired', typed: '3', sheet: 'waiting', told: true },
+  { status: 'new', typed: '3', sheet: 'none', told: false },
+] as const)('tells that 2 of a $status dish, on a sheet that is $sheet, are not $typed: $told', async (given) => {
+  const { status, typed, sheet, told } = given;
+  const lines: Lines = { pizza: { status, quantity: 2, primaryDepartmentIds: ['oven'] } };
+  const { db, keypad, type, order, seen } = openKeypad(lines, ['pizza'], { mode: 'quantity' });
+  if (sheet === 'waiting') {
+    const payload = JSON.stringify({ items: [{ lines: [{ id: 'pizza', quantity: 2 }] }] });
+    recordJob(db, { id: 'sheet', kind: 'order_ticket', subjectId: 'order', amountCents: null, payload, jobAt: '' });
+  }
   type(typed);
   keypad.confirm();
   await settled();

@@ -47,12 +47,15 @@ export function registerActionsFeed(
       explain: page.explain,
     },
   });
-  const close = { onPress: () => closePaidOrder(page), offBehaviour: 'hold' } as const;
+  const close = (button: 'card' | 'cash' | null) =>
+    ({ onPress: () => closePaidOrder(page, button), offBehaviour: 'hold' }) as const;
   const hasCover = (ids: readonly string[]) => ids.length === 1 && selectionHasCover(page.state.snapshot.items, ids);
   const build = (selectedItemIds: readonly string[]) => {
     const selected = { selectedItemIds, selectionHasCover: hasCover(selectedItemIds) };
     const actions = buildRegisterActions({ ...facts, ...selected, handlers, extraActions });
-    return waitsToBeClosed && facts.canPay ? { ...actions, card: close, cash: close, checkout: close } : actions;
+    return waitsToBeClosed && facts.canPay
+      ? { ...actions, card: close('card'), cash: close('cash'), checkout: close(null) }
+      : actions;
   };
   return { base: build([]), selection: page.selection, build };
 }

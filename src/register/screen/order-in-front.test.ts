@@ -40,7 +40,9 @@ it('begins the order of somebody who calls with the first thing there is to keep
     page.noteTyped(form.keep);
     return form;
   };
+  page.showCheckout({ orderId: 'of somebody else', quick: null });
   call('010 1');
+  expect(page.state.checkout).toBeNull();
   call('010 2').edit({ customerName: 'Ugo' });
   expect(orders()).toEqual([]);
   call('010 3');

@@ -95,7 +95,7 @@ export class OrderInFront {
     this.caller = caller;
     // The checkout charges the order it was opened for. A card in flight has to be seen to its end, and a counter order
     // that was just paid may still owe its change.
-    if (orderId !== null && !isMoneyInFlight(this.page.db)) this.page.patch({ checkout: null });
+    if ((orderId !== null || caller) && !isMoneyInFlight(this.page.db)) this.page.patch({ checkout: null });
     this.bringToFront();
     if (!isKept) this.page.patch({ failure: NOT_KEPT });
   }

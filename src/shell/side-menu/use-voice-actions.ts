@@ -48,7 +48,7 @@ async function leaveSession(tillSession: boolean, exitSession: () => void): Prom
 /** Brings a counter order in front, above whatever is open: back returns there. */
 function openCounter(db: LocalDb, locationId: string): void {
   const front = posNavigationRef.getCurrentRoute();
-  if (front?.name === 'Register' && isCounterRegister(db, locationId, (front.params as RegisterParams).orderId)) return;
+  if (front?.name === 'Register' && isCounterRegister(db, locationId, front.params as RegisterParams)) return;
   const orderId = openCounterOrder(db, locationId);
   posNavigationRef.dispatch(StackActions.push('Service', { screen: 'Register', params: { orderId } }));
 }

@@ -4,6 +4,7 @@ import { tillNow } from '../../store/till-time';
 import { log } from '../../platform/log';
 import { msSince, thisMoment, type Moment } from '../../platform/steady-clock';
 import { pruneClosedOrders } from '../../store/orders/order-removal';
+import { raiseUnregisteredCardMarker } from '../../store/settings/unregistered-card-marker';
 import { pruneSettledCommands } from '../outbox/queue/prune-settled-commands';
 import { messageOf } from '../../domain/message-of';
 
@@ -20,6 +21,7 @@ export function createPruning(db: LocalDb): () => void {
     prunedAt = thisMoment();
     try {
       const removed = pruneSettledCommands(db, now) + pruneClosedOrders(db, now);
+      raiseUnregisteredCardMarker(db);
       if (removed > 0)
         log.info('sync: tolte le righe vecchie (comandi accettati, comande stampate, fotografie)', removed);
     } catch (error) {

@@ -15,10 +15,13 @@ export const canPay = (page: RegisterPage): boolean =>
 export const waitsToBeClosed = (db: LocalDb, orderId: string): boolean =>
   readOrder(db, orderId)?.status === OPEN_ORDER_STATUS && isPaidInFull(db, orderId);
 
-export function closePaidOrder(page: RegisterPage): void {
+const printOf = (page: RegisterPage, button: 'invoice' | CheckoutOpened['quick']) =>
+  (button && page.layout.buttonOf(button)?.print) || undefined;
+
+export function closePaidOrder(page: RegisterPage, button: CheckoutOpened['quick']): void {
   const { db, orderId, state } = page;
   if (state.checkout !== null || !canPay(page) || !waitsToBeClosed(db, orderId)) return;
-  page.showCheckout({ orderId, quick: null });
+  page.showCheckout({ orderId, quick: null, print: printOf(page, button) });
 }
 
 /** Opens one checkout, however fast the taps come. Answers whether it did. */
@@ -26,8 +29,7 @@ export function openCheckout(page: RegisterPage, opening: Pick<CheckoutOpened, '
   const { db, orderId, state } = page;
   const blocked = checkoutOffReason(db, orderId, orderTotals(db, orderId).totalCents);
   if (state.checkout !== null || blocked !== null || !canPay(page) || !page.isDueSeen()) return false;
-  const button = opening.invoice ? 'invoice' : opening.quick;
-  const print = (button && page.layout.buttonOf(button)?.print) || undefined;
+  const print = printOf(page, opening.invoice ? 'invoice' : opening.quick);
   page.showCheckout({
     ...opening,
     orderId,

@@ -311,12 +311,12 @@ it.each([
 
 it('has the checkout say so before it closes an order that has nothing left to pay', () => {
   const { page, db } = dishInOrder();
-  closePaidOrder(page);
+  closePaidOrder(page, null);
   takePayment(db, 'payment', { amountCents: 1000 });
-  closePaidOrder(page);
+  closePaidOrder(page, null);
   expect(page.state.checkout).toBeNull();
   stepLine(page, 'dish', -1);
-  closePaidOrder(page);
+  closePaidOrder(page, null);
   expect([page.state.checkout?.orderId, readOrder(db, 'order')?.status]).toEqual(['order', 'open']);
 });
 

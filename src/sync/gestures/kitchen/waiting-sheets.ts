@@ -1,5 +1,6 @@
 import { parseJsonRecord } from '../../../domain/json';
 import type { LocalDb } from '../../../store/local-db';
+import { currentLineId } from '../../cloud-ids/line-renames';
 import type { OrderTicketPayload } from './order-ticket';
 
 /** That a printer had it in hand says nothing of the paper. */
@@ -17,5 +18,5 @@ export function linesOnWaitingSheets(db: LocalDb): ReadonlySet<string> {
     .map(({ payload }) => parseJsonRecord<OrderTicketPayload>(payload))
     .filter(isFirst)
     .flatMap((sheet) => sheet.items ?? []);
-  return new Set(items.flatMap(({ lines = [] }) => lines.map(({ id }) => id)));
+  return new Set(items.flatMap(({ lines = [] }) => lines.map(({ id }) => currentLineId(id))));
 }

@@ -1,4 +1,4 @@
-import { isLive } from '../../../domain/order-lines/order-item';
+import { soldDishes } from '../../../domain/order-lines/sold-dish';
 import type { LocalDb } from '../../../store/local-db';
 import { readItems } from '../../../store/orders/work-order-item';
 import { inputOf, type QueuedCommand } from '../../outbox/queue/queued-command';
@@ -14,19 +14,15 @@ interface LineInput {
 /** Dishes that guests may have eaten and find on no bill, each with the first gesture that came too late for it. */
 export function lateDishes(db: LocalDb, orderId: string, late: readonly QueuedCommand[]): Map<string, OutcomeFacts> {
   const found = new Map<string, OutcomeFacts>();
-  const lines = readItems(db, orderId).filter(isLive);
-  for (const line of lines.filter(({ parentId }) => parentId === null)) {
+  for (const { id: lineId, name, quantity, unitPriceCents } of soldDishes(readItems(db, orderId))) {
     const first = late.find((command) => {
-      const { id, quantity } = inputOf<LineInput>(command);
-      return id === line.id && quantity !== undefined;
+      const input = inputOf<LineInput>(command);
+      return input.id === lineId && input.quantity !== undefined;
     });
-    const units = first ? line.quantity - unitsOnBill(db, orderId, line.id, first) : 0;
-    if (!first || units <= 0) continue;
-    const wholeCents = lines
-      .filter(({ id, parentId }) => id === line.id || parentId === line.id)
-      .reduce((sum, { unitPriceCents, quantity }) => sum + unitPriceCents * quantity, 0);
-    const cents = Math.round((wholeCents * units) / line.quantity);
-    found.set(first.id, { what: `${units} ${line.name}`, lineId: line.id, cents });
+    const units = first ? quantity - unitsOnBill(db, orderId, lineId, first) : 0;
+    if (first && units > 0) {
+      found.set(first.id, { what: `${units} ${name}`, lineId, cents: Math.round(unitPriceCents * units) });
+    }
   }
   return found;
 }

@@ -1,7 +1,7 @@
-import { isLive } from '../../../../domain/order-lines/order-item';
+import { grossCentsOf, soldDishes, type SoldDish } from '../../../../domain/order-lines/sold-dish';
 import { parseJsonRecord } from '../../../../domain/json';
 import type { LocalDb } from '../../../../store/local-db';
-import { readItem, readItems, type WorkOrderItem } from '../../../../store/orders/work-order-item';
+import { readItems, type WorkOrderItem } from '../../../../store/orders/work-order-item';
 import { discardCommandsWith } from '../../../outbox/queue/command-moves';
 import { queuedInLane } from '../../../outbox/queue/outbox-queries';
 import type { QueuedCommand } from '../../../outbox/queue/queued-command';
@@ -26,10 +26,8 @@ const FOLDED: ReadonlySet<string> = new Set(['updateOrderItem', 'setOrderItemMod
  */
 export function dishAsFreeLine(db: LocalDb, { orderId, variables }: QueuedCommand): FreeLine | null {
   const { id = '', locationId } = JSON.parse(variables) as { id?: string; locationId: string };
-  const dish = readItem(db, id);
-  if (dish === null || orderId === null || !isLive(dish)) return null;
-  const modifiers = readItems(db, orderId).filter((line) => line.parentId === id && isLive(line));
-  return { id, orderId, locationId, ...soldAs(dish, modifiers) };
+  const sold = orderId && soldDishes(readItems(db, orderId)).find((dish) => dish.id === id);
+  return sold ? { id, orderId, locationId, ...asLine(sold) } : null;
 }
 
 /** What was changed about the dish or one of its options since, and the cloud is yet to hear. */
@@ -47,20 +45,17 @@ export const foldChangesOf = (db: LocalDb, line: FreeLine): void =>
 
 const lineOf = (variables: string): unknown => parseJsonRecord(variables).id;
 
-function soldAs(dish: WorkOrderItem, modifiers: readonly WorkOrderItem[]) {
-  const { quantity, vatRateBasisPoints, note } = dish;
-  const grossCents = [dish, ...modifiers].reduce((sum, line) => sum + line.unitPriceCents * line.quantity, 0);
-  const chosen = modifiers.map(({ name }) => name).join(', ');
-  const name = chosen ? `${dish.name} (${chosen})` : dish.name;
-  // A dish that is priced by its options has no rate of its own.
-  const vatRate =
-    vatRateBasisPoints || (modifiers.find((line) => line.vatRateBasisPoints > 0)?.vatRateBasisPoints ?? 0);
+function asLine(sold: SoldDish<WorkOrderItem>) {
+  const { dish, options, soldBy, quantity, vatRateBasisPoints: vatRate } = sold;
+  const grossCents = grossCentsOf(sold);
+  const others = options.filter((option) => option !== soldBy).map((option) => option.name);
+  const name = others.length > 0 ? `${sold.name} (${others.join(', ')})` : sold.name;
   const unitPriceCents = Math.max(0, grossCents) / quantity;
   return {
     ...(Number.isInteger(unitPriceCents)
       ? { name, unitPriceCents, quantity }
       : { name: `${quantity} × ${name}`, unitPriceCents: grossCents, quantity: 1 }),
     vatRate,
-    note: note ?? undefined,
+    note: dish.note ?? undefined,
   };
 }
