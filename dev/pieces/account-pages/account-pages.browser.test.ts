@@ -126,6 +126,22 @@ it('lets nobody who can only mistype PINs forget what the cloud hasn’t heard o
   expect(await unsent()).toBe(0);
 });
 
+it('lets somebody come in who may give up a till whose people can’t', async () => {
+  await page.evaluate(() => {
+    host.unrecordedCharges = 1;
+    host.accounts.setProtection('luca', 'pin', '1111');
+    for (const who of ['luca', 'marta']) for (let wrong = 0; wrong < 5; wrong++) host.accounts.verifyPin(who, '0000');
+  });
+  await button('Esci da tutti').click();
+  await button('Esci e cancella').click();
+  await text(/^Può confermare solo/).waitFor();
+  await button('Aggiungi account').click();
+  await page.getByLabel('Email').fill('marta@levante.test');
+  await signIn(DEMO_PASSWORD);
+  await text('Cassa bloccata').waitFor({ state: 'detached' });
+  expect(await atWork()).toBe('marta');
+});
+
 it.each([
   ['somebody else is asked', () => button(/^Marta Parodi/).click()],
   ['the page is closed', () => page.keyboard.press('Escape')],

@@ -30,7 +30,7 @@ import { TillProvider } from '../../../src/ui/navigation/till';
 const LOCATION = asLocationId('porto');
 
 const engine: Partial<SyncEngine> = { start() {}, stop() {} };
-const host = { accounts, notifications, db: null as LocalDb | null, cardInFlight: false };
+const host = { accounts, notifications, db: null as LocalDb | null, cardInFlight: false, unrecordedCharges: 0 };
 export type Host = typeof host;
 Object.assign(globalThis, { host });
 
@@ -48,6 +48,7 @@ function Till({ db }: { db: LocalDb }) {
     cardBusy: false,
     cardTxInFlight: () => host.cardInFlight,
     unprintedDocuments: () => 0,
+    unrecordedCharges: () => host.unrecordedCharges,
     onDismiss: () => setExit('none'),
     onForgotten: () => setExit('none'),
   };

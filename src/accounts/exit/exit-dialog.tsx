@@ -23,6 +23,8 @@ export interface ExitDialogProps extends Pick<DeviceToForget, 'engineRunning'> {
   cardTxInFlight: (db: LocalDb) => boolean;
   /** How many receipts guests never get if the device forgets them. */
   unprintedDocuments: (db: LocalDb) => number;
+  /** How many cards may have been charged, and no payment says so. */
+  unrecordedCharges: (db: LocalDb) => number;
   visible: boolean;
   onDismiss: () => void;
   onForgotten: () => void;
@@ -43,11 +45,14 @@ const NOTHING: Losses = { unsent: 0, unprinted: 0 };
  * when anything is: a minute alone with a till is no right to its money.
  */
 export function ExitDialog({ visible, onDismiss, onForgotten, inline, ...device }: ExitDialogProps) {
-  const { engineRunning, cardTxInFlight, unprintedDocuments } = device;
+  const { engineRunning, cardTxInFlight, unprintedDocuments, unrecordedCharges } = device;
   const { db, engine } = useTill();
   const [wiping, run] = useOneAtATime();
   const [failed, setFailed] = useState(false);
-  const lossesNow = (): Losses => ({ unsent: unsentCount(db), unprinted: unprintedDocuments(db) });
+  const lossesNow = (): Losses => ({
+    unsent: unsentCount(db) + unrecordedCharges(db),
+    unprinted: unprintedDocuments(db),
+  });
   const [asked, setAsked] = useState({ visible: false, losses: NOTHING, isProving: false });
   if (asked.visible !== visible) setAsked({ visible, losses: visible ? lossesNow() : NOTHING, isProving: false });
   const { losses, isProving } = asked;
@@ -129,7 +134,7 @@ export function ExitDialog({ visible, onDismiss, onForgotten, inline, ...device 
           )}
           {cardBusy && <PosText tone="danger">C’è un pagamento con carta in corso: attendi che finisca.</PosText>}
           {failed && <PosText tone="danger">Non sono riuscito a cancellare i dati. Riprova.</PosText>}
-          {isProving && !cardBusy && <GiveUpCheck isLocked={inline === true} onRight={leave} />}
+          {isProving && !cardBusy && <GiveUpCheck isLocked={inline === true} onRight={leave} onDismiss={onDismiss} />}
         </View>
       )}
     </PosDialog>

@@ -7,6 +7,7 @@ import { useStored } from '../../ui/use-stored';
 import { accountCan } from '../authorize/account-can';
 import { IdentityCheck, proofOf } from '../credentials/identity-check';
 import { PasswordCheck } from '../credentials/password-check';
+import { openAccountUi } from '../menu/account-ui';
 import { useTillAccounts } from '../session/linked-accounts/till-accounts';
 import { mayGiveUp } from './exit-rules';
 
@@ -14,12 +15,14 @@ interface GiveUpCheckProps {
   /** Over the lock page, where anybody may stand. */
   isLocked: boolean;
   onRight: () => void;
+  /** Takes the question back. */
+  onDismiss: () => void;
 }
 
 const LABEL = 'Conferma e cancella';
 
 /** Asks for somebody who answers for what is lost with the device's data. */
-export function GiveUpCheck({ isLocked, onRight }: GiveUpCheckProps) {
+export function GiveUpCheck({ isLocked, onRight, onDismiss }: GiveUpCheckProps) {
   const { accounts, active } = useTillAccounts();
   const [chosenId, setChosenId] = useState<string | null>(null);
   const people = useStored(
@@ -38,22 +41,31 @@ export function GiveUpCheck({ isLocked, onRight }: GiveUpCheckProps) {
     );
   }
   const account = people.length === 1 ? people[0] : people.find(({ userId }) => userId === chosenId);
+  // Whoever could confirm may have left the business: nobody's till stays locked for good.
+  const comeIn = (
+    <PosButton
+      label="Aggiungi account"
+      variant="text"
+      onPress={() => {
+        onDismiss();
+        openAccountUi({ kind: 'login' });
+      }}
+    />
+  );
   if (account) {
     return (
       <>
         <PosText>{`Per confermare inserisci la password di ${account.displayName}.`}</PosText>
         <PasswordCheck key={account.userId} account={account} label={LABEL} onRight={onRight} />
+        {comeIn}
       </>
-    );
-  }
-  if (people.length === 0) {
-    return (
-      <PosText>Può confermare solo chi può togliere gli altri da questa cassa: entra con «Aggiungi account».</PosText>
     );
   }
   return (
     <Stack>
-      <PosText>Chi conferma?</PosText>
+      <PosText>
+        {people.length === 0 ? 'Può confermare solo chi può togliere gli altri da questa cassa.' : 'Chi conferma?'}
+      </PosText>
       {people.map(({ userId, displayName }) => (
         <PosButton
           key={userId}
@@ -63,6 +75,7 @@ export function GiveUpCheck({ isLocked, onRight }: GiveUpCheckProps) {
           onPress={() => setChosenId(userId)}
         />
       ))}
+      {comeIn}
     </Stack>
   );
 }

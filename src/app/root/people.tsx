@@ -2,14 +2,18 @@ import { useSyncExternalStore } from 'react';
 import { ExitDialog } from '../../accounts/exit/exit-dialog';
 import { SessionExpiredDialog } from '../../accounts/login/session-expired-dialog';
 import { AccountShell } from '../../accounts/shell/account-shell';
+import { unclearCardTxs, unregisteredCardTxs } from '../../card/alerts/unregistered-card-txs';
 import { cardTxInFlight } from '../../card/card-tx-in-flight';
 import { unprintedDocuments } from '../../print/ledger/unprinted-documents';
+import type { LocalDb } from '../../store/local-db';
 import { isSignedIn } from './phase';
 import type { Phase } from './phase';
 import type { TillRoot } from './till-root';
 
 /** How far the question is whether to leave the device and wipe it. The lock page shows it over itself. */
 export type Exit = 'none' | 'asked' | 'open' | 'overLock';
+
+const unrecordedCharges = (db: LocalDb) => unregisteredCardTxs(db).length + unclearCardTxs(db).length;
 
 interface PeopleProps {
   root: TillRoot;
@@ -27,6 +31,7 @@ export function People({ root, phase, exit, onExit, onWipeAsked }: PeopleProps) 
     cardBusy: useSyncExternalStore(subscribe, isCardInFlight, isCardInFlight),
     cardTxInFlight,
     unprintedDocuments,
+    unrecordedCharges,
     onDismiss: () => onExit('none'),
     onForgotten: () => {
       onExit('none');

@@ -25,8 +25,8 @@ type Facts = Pick<Trouble, 'what' | 'why'> & { amount: string };
 interface TroubleRule {
   /** How far it is told: to the handhelds of the till that found it, to the other tills too, or only on the order itself. */
   reaches: 'handhelds' | 'tills' | 'order';
-  /** Somebody has to say that they have seen to it; any other is over once its cause is. */
-  untilSeen: boolean;
+  /** Somebody may say that they see to it; any other is over only once its cause is. */
+  canBeSeenTo: boolean;
   /** A few words behind the guest's name. */
   label: string;
   sentence(facts: Facts): string;
@@ -37,7 +37,7 @@ const rule = (
   label: string,
   sentence: TroubleRule['sentence'],
   more: Partial<TroubleRule> = {},
-): TroubleRule => ({ reaches, label, sentence, untilSeen: false, ...more });
+): TroubleRule => ({ reaches, label, sentence, canBeSeenTo: false, ...more });
 
 const asTold = ({ what, why }: Facts) => joined(': ', what, why);
 
@@ -45,10 +45,20 @@ export const TROUBLES = {
   payment: rule('order', 'incasso da chiarire', ({ what, amount, why }) =>
     joined(' ', `${joined(' di ', what, amount)} può aver già pagato questo conto.`, why),
   ),
-  sheet: rule('tills', 'piatti forse non in cucina', ({ what, why }) =>
-    joined(' ', `${what ?? 'gli ultimi piatti'}: la comanda forse non è uscita.`, why, 'Chiedi in cucina se l’hanno.'),
+  // One of them goes and asks: from four waiters the kitchen would have the same dishes four times.
+  sheet: rule(
+    'tills',
+    'piatti forse non in cucina',
+    ({ what, why }) =>
+      joined(
+        ' ',
+        `${what ?? 'gli ultimi piatti'}: la comanda forse non è uscita.`,
+        why,
+        'Chiedi in cucina se l’hanno.',
+      ),
+    { canBeSeenTo: true },
   ),
-  unprinted: rule('handhelds', 'comanda non stampata', asTold, { untilSeen: true }),
+  unprinted: rule('handhelds', 'comanda non stampata', asTold, { canBeSeenTo: true }),
   receipt: rule('tills', 'scontrino da controllare', ({ what, amount, why }) =>
     joined(', ', joined(' di ', what, amount), why),
   ),
@@ -56,15 +66,15 @@ export const TROUBLES = {
     'handhelds',
     'piatti su nessun conto',
     ({ what, amount, why }) => joined(' ', `${joined(', ', what, amount)}: su nessun conto.`, why),
-    { untilSeen: true },
+    { canBeSeenTo: true },
   ),
   unpaidBill: rule(
     'handhelds',
     'conto non pagato del tutto',
     ({ amount, why }) => joined(' ', amount ? `mancano ${amount}.` : 'il conto non era pagato del tutto.', why),
-    { untilSeen: true },
+    { canBeSeenTo: true },
   ),
-  refused: rule('handhelds', 'un gesto non è andato com’era', asTold, { untilSeen: true }),
+  refused: rule('handhelds', 'un gesto non è andato com’era', asTold, { canBeSeenTo: true }),
   stuck: rule('handhelds', 'un gesto aspetta alla cassa', asTold),
 } satisfies Record<string, TroubleRule>;
 

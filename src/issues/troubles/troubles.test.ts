@@ -17,7 +17,7 @@ import { recordJob } from '../../print/ledger/record-job';
 import { syncCatalog } from '../../store/catalogue/download/sync-catalog';
 import { openTillDb } from '../../store/db/open-till';
 import type { LocalDb } from '../../store/local-db';
-import { addOrder } from '../../store/orders/order-fixtures';
+import { addItem, addOrder } from '../../store/orders/order-fixtures';
 import { takePayment } from '../../store/payments/payment-fixtures';
 import { writeSessionChoice } from '../../store/settings/session-choice';
 import { SETTING_KEYS } from '../../store/settings/setting-keys';
@@ -62,6 +62,7 @@ async function openHouse() {
     waiter: await device('waiter', COUNTER),
   };
   const { waiter } = devices;
+  const closing: Partial<Record<DeviceName, () => void>> = {};
   const as = (name: DeviceName, deed: () => unknown) => timeline.after(0, devices[name].actor, deed);
   const overWire = <Message>(message: Message): Message => JSON.parse(JSON.stringify(message)) as Message;
 
@@ -71,17 +72,24 @@ async function openHouse() {
     /** The counter is off. */
     isCounterOff: false,
 
+    /** Again, it is a restart. */
+    open(name: DeviceName): void {
+      const { db, heldUp } = devices[name];
+      const stack = { fiscalTrouble: () => null, queue: { heldUp: () => heldUp } };
+      const printing = name === 'waiter' ? null : ({ db, stack } as never);
+      const tellTills = async () => {
+        const troubles = overWire(troublesForTills());
+        if (name === 'counter') as('bar', () => hearTroubles('hub', troubles));
+      };
+      const watched = { db, locationId: 'porto', executor, printing: () => printing, tellTills };
+      as(name, () => {
+        closing[name]?.();
+        closing[name] = watchTroubles(watched);
+      });
+    },
+
     start(): void {
-      for (const [name, { db, heldUp }] of Object.entries(devices)) {
-        const stack = { fiscalTrouble: () => null, queue: { heldUp: () => heldUp } };
-        const printing = name === 'waiter' ? null : ({ db, stack } as never);
-        const tellTills = async () => {
-          const troubles = overWire(troublesForTills());
-          if (name === 'counter') as('bar', () => hearTroubles('hub', troubles));
-        };
-        const watched = { db, locationId: 'porto', executor, printing: () => printing, tellTills };
-        as(name as DeviceName, () => watchTroubles(watched));
-      }
+      for (const name of Object.keys(devices) as DeviceName[]) this.open(name);
       const ping = () => {
         if (!this.isCounterOff) {
           const seen = overWire(seenForMother());
@@ -122,7 +130,7 @@ async function openHouse() {
 
 type House = Awaited<ReturnType<typeof openHouse>>;
 
-const sheet = (db: LocalDb) =>
+const sheet = (db: LocalDb, jobAt = '2026-03-01T20:00:00.000Z') =>
   recordJob(db, {
     id: 'sheet',
     kind: 'order_ticket',
@@ -144,7 +152,7 @@ const sheet = (db: LocalDb) =>
         },
       ],
     }),
-    jobAt: '2026-03-01T20:00:00.000Z',
+    jobAt,
   });
 
 const everybody = ['counter', 'bar', 'waiter'];
@@ -310,17 +318,36 @@ it.each([
     [hub],
   );
   house.start();
-  const send = () => queued(db, ORDER, { kind: 'submitOrder', state: 'done' });
+  addItem(db, ORDER, 'polpo', { name: 'Polpo', quantity: 2, primaryDepartmentIds: ['kitchen'] });
+  addItem(db, ORDER, 'covers', { name: 'Coperto', type: 'cover' });
+  const variables = { itemIds: ['covers', 'polpo'] };
+  const send = () => queued(db, ORDER, { kind: 'submitOrder', state: 'done', variables });
+  const told = { pill, order: pill, texts: pill.map(() => expect.stringMatching(/^Tavolo 4: 2 Polpo: la comanda/)) };
   house.as('waiter', send);
   await house.pass(MINUTE);
   house.isCounterOff = true;
-  house.as('waiter', () => setLinkState('server'));
+  house.as('waiter', () => {
+    setLinkState('server');
+    send();
+  });
   await house.pass(3 * SECOND);
   expect(await house.told('sheet')).toMatchObject({ pill: [] });
-  house.as('waiter', send);
-  await house.pass(15 * SECOND);
-  expect(await house.told('sheet')).toMatchObject({ pill, order: pill });
+  await house.pass(12 * SECOND);
+  expect(await house.told('sheet')).toMatchObject(told);
+  house.open('waiter');
+  await house.pass(3 * SECOND);
+  expect(await house.told('sheet')).toMatchObject(told);
   house.as('waiter', () => setLinkState('mother'));
   await house.pass(3 * SECOND);
   expect(await house.told('sheet')).toMatchObject({ pill: [] });
+});
+
+it('sends nobody to the kitchen for dishes of last night', async () => {
+  const house = await openHouse();
+  const { counter } = house.devices;
+  sheet(counter.db, '2026-02-28T22:00:00.000Z');
+  counter.heldUp.set('sheet', { reason: 'out_of_paper', printer: 'Cucina' });
+  house.start();
+  await house.pass(MINUTE);
+  expect(await house.told('sheet')).toMatchObject({ pill: [], order: [] });
 });

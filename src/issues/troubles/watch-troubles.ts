@@ -7,17 +7,17 @@ import { printTroubles, withGuest } from '../../print/unsettled/print-troubles';
 import { printersSay, printingTill, type Printing } from '../../print/unsettled/printing-till';
 import { StoredRead } from '../../store/db/stored-read';
 import type { LocalDb } from '../../store/local-db';
-import { isHandheldDevice, readSelectedTerminalId } from '../../store/settings/session-choice';
+import { readSelectedTerminalId } from '../../store/settings/session-choice';
 import { SETTING_KEYS } from '../../store/settings/setting-keys';
 import { readSetting } from '../../store/settings/settings';
 import { tillNow } from '../../store/till-time';
-import { currentLinkState } from '../../sync/link-state';
+import { subscribeLinkState } from '../../sync/link-state';
 import { noteOutcomeSeen } from '../../sync/outbox/queue/unseen-outcomes';
 import { collectIssues } from '../collect-issues';
 import { outcomeTroubles } from '../sync/outcome-troubles';
 import { followHouse } from './follow-house';
 import { paymentTroubles } from './payment-troubles';
-import { sheetsByInternet } from './sheets-by-internet';
+import { motherLostAt, sheetsByInternet } from './sheets-by-internet';
 
 const LOOK_EVERY_MS = 2000;
 /** Looks at this device for each question to the cloud. */
@@ -67,8 +67,11 @@ export function watchTroubles(device: WatchedDevice): () => void {
   }
   attempt();
   const timer = setInterval(attempt, lookEveryMs);
+  // What waits for the mother till leaves by the internet in the very moment in which she is lost.
+  const unfollow = subscribeLinkState(attempt);
   return () => {
     clearInterval(timer);
+    unfollow();
     house.stop();
     // Another location has other troubles.
     board.set(NO_TROUBLES);
@@ -99,11 +102,9 @@ function troublesReader(db: LocalDb): (printing: Printing | null) => Found {
   const stored = new StoredRead(db);
   let found: Found | null = null;
   let readWith = '';
-  let lostAtMs: number | null = null;
   return (printing) => {
     const nowMs = tillNow(db);
-    const isCutOff = isHandheldDevice(db) && currentLinkState() !== 'mother';
-    lostAtMs = isCutOff ? (lostAtMs ?? nowMs) : null;
+    const lostAtMs = motherLostAt(db, nowMs);
     // Sent by the internet, a sheet becomes a trouble by waiting.
     const facts = `${printing && printersSay(printing)} ${lostAtMs && nowMs}`;
     if (found && facts === readWith && stored.isCurrent()) return found;

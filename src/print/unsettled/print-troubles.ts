@@ -4,7 +4,9 @@ import type { Trouble } from '../../domain/troubles/trouble';
 import { readFiscalPrinters } from '../../store/catalogue/readers/printers';
 import { readTerminals } from '../../store/catalogue/readers/tills';
 import type { LocalDb } from '../../store/local-db';
+import { houseNow } from '../../store/server-clock';
 import { readLocalPayment } from '../../store/payments/local-payment';
+import { isJobTooOld } from '../fiscal/job-age';
 import { isUploadableKind, type PrintLedgerEntry } from '../ledger/ledger-entry';
 import { ledgerEntry, ledgerFailed } from '../ledger/ledger-reads';
 import { isForOperator } from '../ledger/ledger-reasons';
@@ -28,8 +30,9 @@ export function printTroubles(db: LocalDb, till: PrintingTill): Trouble[] {
   });
 }
 
-function sheetTrouble({ id, payload }: PrintLedgerEntry, why: string): Trouble | null {
-  const sheet = readSheet(payload);
+function sheetTrouble({ id, payload, admittedAt, jobAt }: PrintLedgerEntry, why: string): Trouble | null {
+  // Guests of last night wait for nothing: only the till that has the sheet asks what is to become of it.
+  const sheet = isJobTooOld(admittedAt ?? jobAt, houseNow()) ? null : readSheet(payload);
   if (!sheet) return null;
   const { orderId, place: guest, dishes: what } = sheet;
   return { kind: 'sheet', id, orderId, guest, amountCents: null, what: what || null, why, concerns: null };

@@ -22,6 +22,7 @@ export const SETTING_KEYS = {
   unregisteredCardAfterRowid: 'unregisteredCardAfterRowid',
   lanKeys: 'lanKeys',
   motherLanAddress: 'motherLanAddress',
+  motherLostAt: 'motherLostAt',
   operatorUserId: 'operatorUserId',
   terminalClaimLost: 'terminalClaimLost',
   terminalTakenOver: 'terminalTakenOver',

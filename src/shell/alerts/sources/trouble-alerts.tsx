@@ -16,7 +16,7 @@ export const useTroubleAlertEntries = (): AlertEntry[] =>
     detail: (
       <>
         <PosText>{troubleText(trouble)}</PosText>
-        {troubleRule(trouble).untilSeen && <PosButton label="Ci penso io" onPress={() => noteSeen([trouble.id])} />}
+        {troubleRule(trouble).canBeSeenTo && <PosButton label="Ci penso io" onPress={() => noteSeen([trouble.id])} />}
       </>
     ),
   }));

@@ -46,13 +46,20 @@ export const unseenOutcomes = (db: LocalDb): UnseenOutcome[] =>
     .map((outcome) => ({ ...outcome, facts: (parseJson(outcome.facts) as OutcomeFacts | undefined) ?? null }));
 
 /** Somebody has seen to it, and to what had come of the same before. */
-export const noteOutcomeSeen = (db: LocalDb, id: string): boolean =>
-  db.run(
-    `UPDATE outbox_command SET seen_at = ? WHERE ${UNSEEN}
-      AND (order_id, rule) = (SELECT order_id, rule FROM outbox_command WHERE id = ?)
-      AND seq <= (SELECT seq FROM outbox_command WHERE id = ?)`,
-    [tillInstant(db), id, id],
-  ) > 0;
+export function noteOutcomeSeen(db: LocalDb, id: string): void {
+  const [outcome] = db.all<{ orderId: string; rule: string; seq: number }>(
+    `SELECT order_id AS orderId, rule, seq FROM outbox_command WHERE id = ? AND ${UNSEEN}`,
+    [id],
+  );
+  if (!outcome) return;
+  const { orderId, rule, seq } = outcome;
+  db.run(`UPDATE outbox_command SET seen_at = ? WHERE ${UNSEEN} AND order_id = ? AND rule = ? AND seq <= ?`, [
+    tillInstant(db),
+    orderId,
+    rule,
+    seq,
+  ]);
+}
 
 export const noteOutcomeFacts = (db: LocalDb, id: string, facts: OutcomeFacts): void =>
   void db.run('UPDATE outbox_command SET facts = ? WHERE id = ?', [JSON.stringify(facts), id]);
