@@ -29,5 +29,5 @@ it('asks whose a printer with another certificate is, and prints what waited', a
   expect(printer.batches).toEqual([]);
   await waiter.tap('Non ora', 'Apri il menu', 'Stampanti e hub', 'Controlla', 'Sì, è la nostra');
   await expect.poll(printed, PATIENCE).toEqual([1000]);
-  await till.text('Nessun avviso: tutto in ordine.').waitFor(PATIENCE);
+  await till.text('Stampanti e documenti: tutto in ordine.').waitFor(PATIENCE);
 });

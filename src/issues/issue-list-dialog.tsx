@@ -82,7 +82,7 @@ function OpenIssueList({ onDismiss }: Pick<IssueListDialogProps, 'onDismiss'>) {
         />
       }
     >
-      <Stack>
+      <Stack gap="md">
         {error !== null && <PosText tone="danger">{error}</PosText>}
         {issues === null && error === null && <PosText tone="muted">Le chiedo al server…</PosText>}
         {issues?.length === 0 && <PosText tone="muted">Nel frattempo sono state risolte tutte.</PosText>}
@@ -95,12 +95,15 @@ function OpenIssueList({ onDismiss }: Pick<IssueListDialogProps, 'onDismiss'>) {
           </PosText>
         )}
         {(abandoned ? [abandoned] : issues)?.map((issue) => (
-          <Row key={issue.id} center gap="md">
+          <Row key={issue.id} center wrap gap="md">
             <View style={styles.texts}>
               <PosText weight="medium">{issueTitle(issue)}</PosText>
               <PosText variant="caption" tone="muted">
                 {issueDetails(issue)}
               </PosText>
+              {issue.standing === 'stuckElsewhere' && !abandoned && (
+                <PosText variant="caption">È ferma su un altro dispositivo: sistemala lì.</PosText>
+              )}
             </View>
             {canResolve && issue.standing === 'over' && (
               <PosButton
@@ -112,7 +115,7 @@ function OpenIssueList({ onDismiss }: Pick<IssueListDialogProps, 'onDismiss'>) {
             )}
             {canResolve && issue.standing === 'stuckElsewhere' && !abandoned && (
               <PosButton
-                label="Altro dispositivo"
+                label="Non torna più?"
                 variant="outlined"
                 color="neutral"
                 disabledReason={offReason}
@@ -126,4 +129,5 @@ function OpenIssueList({ onDismiss }: Pick<IssueListDialogProps, 'onDismiss'>) {
   );
 }
 
-const styles = StyleSheet.create({ texts: { flex: 1 } });
+// On a phone the button goes below the words.
+const styles = StyleSheet.create({ texts: { flexGrow: 1, flexShrink: 1, flexBasis: 240 } });

@@ -103,7 +103,8 @@ export function ExitDialog({ visible, onDismiss, onForgotten, inline, ...device 
     <PosDialog
       visible={visible}
       inline={inline}
-      icon={{ name: 'triangle-alert', tone: 'danger' }}
+      // The keys of a PIN want the room of what has been read by now.
+      icon={isProving ? undefined : { name: 'triangle-alert', tone: 'danger' }}
       title="Esci e cancella i dati?"
       text={isProving ? null : 'Tutti i dati su questo dispositivo verranno cancellati, anche quelli non inviati.'}
       onDismiss={wiping ? undefined : onDismiss}
@@ -126,11 +127,15 @@ export function ExitDialog({ visible, onDismiss, onForgotten, inline, ...device 
     >
       {visible && (
         <View style={styles.warnings}>
-          <Lost losses={losses} />
-          {!isProving && isPrintHubDevice(db) && (
-            <PosText>
-              Questa cassa è l’hub di stampa: le altre casse non stamperanno finché l’hub non viene spostato.
-            </PosText>
+          {!isProving && (
+            <>
+              <Lost losses={losses} />
+              {isPrintHubDevice(db) && (
+                <PosText>
+                  Questa cassa è l’hub di stampa: le altre casse non stamperanno finché l’hub non viene spostato.
+                </PosText>
+              )}
+            </>
           )}
           {cardBusy && <PosText tone="danger">C’è un pagamento con carta in corso: attendi che finisca.</PosText>}
           {failed && <PosText tone="danger">Non sono riuscito a cancellare i dati. Riprova.</PosText>}

@@ -64,7 +64,7 @@ export function GiveUpCheck({ isLocked, onRight, onDismiss }: GiveUpCheckProps) 
   return (
     <Stack>
       <PosText>
-        {people.length === 0 ? 'Può confermare solo chi può togliere gli altri da questa cassa.' : 'Chi conferma?'}
+        {people.length === 0 ? 'Può confermare solo chi può togliere account da questa cassa.' : 'Chi conferma?'}
       </PosText>
       {people.map(({ userId, displayName }) => (
         <PosButton

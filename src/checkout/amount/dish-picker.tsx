@@ -43,7 +43,7 @@ export function DishPicker({ view: { bill, values }, onEdit }: AmountStepProps) 
 /** Dishes keep their price: whoever comes last finds the whole discount in what is left. */
 const discountNotice = ({ discountCents }: Bill): string | null =>
   discountCents > 0
-    ? `Il conto ha uno sconto di ${formatCents(discountCents)}: i piatti si pagano a prezzo pieno, e lo sconto va a chi paga per ultimo, con «Tutto». Per dividerlo fra tutti usa «Parti uguali» o «Cifra».`
+    ? `I piatti si pagano a prezzo pieno: lo sconto di ${formatCents(discountCents)} va a chi paga per ultimo, con «Tutto». Per dividerlo usa «Parti uguali» o «Cifra».`
     : null;
 
 /** Two pizzas are told from each other by what is on them. The one that the dish is sold by stands in its name. */

@@ -50,12 +50,7 @@ export const TROUBLES = {
     'tills',
     'piatti forse non in cucina',
     ({ what, why }) =>
-      joined(
-        ' ',
-        `${what ?? 'gli ultimi piatti'}: la comanda forse non è uscita.`,
-        why,
-        'Chiedi in cucina se l’hanno.',
-      ),
+      joined(' ', `${what ?? 'gli ultimi piatti'}: la comanda forse non è uscita. Chiedi in cucina se l’hanno.`, why),
     { canBeSeenTo: true },
   ),
   unprinted: rule('handhelds', 'comanda non stampata', asTold, { canBeSeenTo: true }),
@@ -74,8 +69,8 @@ export const TROUBLES = {
     ({ amount, why }) => joined(' ', amount ? `mancano ${amount}.` : 'il conto non era pagato del tutto.', why),
     { canBeSeenTo: true },
   ),
-  refused: rule('handhelds', 'un gesto non è andato com’era', asTold, { canBeSeenTo: true }),
-  stuck: rule('handhelds', 'un gesto aspetta alla cassa', asTold),
+  refused: rule('handhelds', 'una modifica non è riuscita', asTold, { canBeSeenTo: true }),
+  stuck: rule('handhelds', 'una modifica aspetta alla cassa', asTold),
 } satisfies Record<string, TroubleRule>;
 
 export type TroubleKind = keyof typeof TROUBLES;

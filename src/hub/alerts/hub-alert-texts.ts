@@ -38,7 +38,7 @@ export const fiscalUnreachableAlertText = (waiting: number) =>
   )} appena una RT torna raggiungibile.`;
 
 export const rtUnconfirmedText = (names: readonly string[]) =>
-  `${WARNING}${quoted(names)}: certificato nuovo. Conferma in Hub › Adesso che è la vostra stampante, e gli scontrini partono`;
+  `${WARNING}${quoted(names)}: certificato nuovo. Conferma che è la vostra stampante, e gli scontrini partono`;
 
 export const rtUnreachableText = (names: readonly string[]) =>
   names.length === 1

@@ -56,7 +56,7 @@ export function NewCertificatePrompt() {
     >
       <PosText tone="muted">
         Se nessuno l’ha toccata, all’indirizzo {ip} può rispondere un altro apparecchio: controlla prima. La domanda
-        resta in Hub › Adesso.
+        resta fra gli avvisi.
       </PosText>
     </PosDialog>
   );

@@ -98,7 +98,7 @@ function tellUnpaid(db: LocalDb, { orderId, state, facts }: UnseenOutcome): Told
   const leftCents = isOpen(db, orderId) ? remainingCentsOf(db, orderId, orderTotals(db, orderId).totalCents) : 0;
   // It came back open, and the guests have paid the rest.
   if (leftCents === 0) return null;
-  return { kind: 'unpaidBill', amountCents: leftCents, why: 'Il conto è di nuovo aperto, con quello che manca.' };
+  return { kind: 'unpaidBill', amountCents: leftCents, why: 'Il conto è di nuovo aperto.' };
 }
 
 const tellStuck = (db: LocalDb, stuck: FlaggedCommand): Told => ({

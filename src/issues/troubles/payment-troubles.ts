@@ -21,8 +21,8 @@ export function paymentTroubles(db: LocalDb, issues: readonly Told[]): Trouble[]
     if (!askedId || isRecorded(code, paymentId) || (!isCard && !NOT_RECORDED.includes(code))) return [];
     const orderId = resolveOrderId(db, askedId) ?? askedId;
     const what = method === undefined || code === 'payment_charged_not_recorded' ? 'una carta' : 'un incasso';
-    const asksThere = till ? `su «${till}»` : 'alla cassa che l’ha preso';
-    const why = `Prima di incassare di’ com’è andata ${asksThere}, dagli avvisi in alto.`;
+    const asking = till ? `di «${till}»` : 'della cassa che l’ha preso';
+    const why = `Prima di incassare di’ com’è andata, dagli avvisi ${asking}.`;
     const amountCents = amount === undefined ? null : Number(amount.replace(/\D/g, ''));
     const guest = guestOf(db, orderId) ?? 'Un altro ordine';
     return { kind: 'payment', id, orderId, guest, amountCents, what, why, concerns: null };

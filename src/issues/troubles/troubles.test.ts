@@ -190,7 +190,7 @@ const CASES: Record<TroubleKind, Case> = {
     withinSeconds: 15,
     pill: ['bar', 'waiter'],
     order: everybody,
-    text: /^Tavolo 4: 2 Polpo: la comanda forse non è uscita\. La stampante «Cucina» è senza carta/,
+    text: /^Tavolo 4: 2 Polpo: la comanda forse non è uscita\. Chiedi in cucina se l’hanno\. La stampante «Cucina» è senza carta/,
     ends({ devices: { counter } }) {
       counter.heldUp.clear();
       counter.db.run(`UPDATE print_ledger SET status = 'completed'`);

@@ -23,7 +23,7 @@ export interface OrderReceiptRow extends VoidableReceipt {
 }
 
 export const CHECK_GIFT_CARD =
-  'L’ha pagato una gift card: dopo l’annullo controlla il saldo della carta, che può non tornare da solo.';
+  'Pagato con una gift card: dopo l’annullo controllane il saldo, può non tornare da solo.';
 
 export const readPaymentReceipts = async (
   { execute }: GraphqlExecutor,

@@ -9,7 +9,7 @@ import type { StackCore } from '../stack/stack-core';
 /** The device before may be at work still, and tells of what it has printed. */
 const REPORTS_WITHIN_MS = 5 * 60_000;
 
-const TAKEN_ON_BEFORE = 'era in mano al dispositivo che prima faceva da questa cassa';
+const TAKEN_ON_BEFORE = 'l’aveva in mano il dispositivo usato prima per questa cassa';
 
 /**
  * Receipts that the device before had taken on came out there, or nowhere: the cloud hands them to nobody else. Whoever has its

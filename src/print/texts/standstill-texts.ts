@@ -27,7 +27,7 @@ export const PAUSED: Standstill = {
 
 export const CLOSING: Standstill = {
   label: 'Chiusura fiscale in corso',
-  text: 'la giornata fiscale si chiude: gli scontrini escono da soli appena comincia quella nuova, di notte poco dopo le 24',
+  text: 'la giornata fiscale si chiude: gli scontrini escono da soli appena comincia quella nuova (di notte, poco dopo mezzanotte)',
 };
 
 export const BLOCKED: Standstill = {

@@ -63,7 +63,7 @@ async function offer(entry: HubEntry, { server, minutesLater = 0 }: Asked = {}) 
 
 const PRINTED = ['completed', null, 'recordReceiptSentToPrinter', 'recordPrintedReceipt'];
 const PIZZAS = { description: 'Margherita', quantity: 2, unitPriceCents: 850, vatRate: 1000, grossCents: 1700 };
-const OTHER_AMOUNT = 'le righe dello scontrino non fanno l’importo pagato';
+const OTHER_AMOUNT = 'la somma delle righe dello scontrino non è l’importo pagato';
 const NO_PRINTER = 'nessuna stampante fiscale attiva per questa cassa';
 
 it.each<[what: string, ends: unknown[], entry: HubEntry, prepare?: () => void]>([

@@ -31,7 +31,7 @@ import type { LateReports } from './late-reports';
 const { notFiscalHub, terminalClaimLost, noPrinter, documentUnreadable, voidOriginalUnknown } = PRINT_FAILURE_REASON;
 
 const UNREADABLE = 'documento dello scontrino illeggibile';
-const OTHER_AMOUNT = 'le righe dello scontrino non fanno l’importo pagato';
+const OTHER_AMOUNT = 'la somma delle righe dello scontrino non è l’importo pagato';
 const UNKNOWN_ORIGINAL =
   'di quello scontrino non conosciamo numero, chiusura, data o matricola: non si può annullare da questa cassa';
 

@@ -3,10 +3,13 @@ import { withoutWarning } from '../../../hub/alerts/hub-alert-texts';
 import type { HubAlert } from '../../../hub/alerts/hub-alerts';
 import { readFiscalAlerts } from '../../../hub/alerts/read-fiscal-alerts';
 import { standstillAlerts, type StandstillAlert } from '../../../hub/alerts/standstill-alerts';
+import { askAboutPrintersAgain } from '../../../hub/prompts/new-certificate-prompt';
 import { hubService } from '../../../links/hub/hub';
 import { hubElection } from '../../../links/iot/iot';
 import { readClockSkewMs } from '../../../print/fiscal/job-age';
 import type { AlertEntry } from '../../../ui/alerts/alert-entry';
+import { useCloseAlertPanel } from '../../../ui/alerts/close-alert-panel';
+import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { useTill } from '../../../ui/navigation/till';
 
@@ -54,7 +57,22 @@ export function useFiscalAlertEntries(): AlertEntry[] {
     ...alerts.map(({ kind, text }) => ({
       ...entryOf(`hub:${kind}`, LABELS[kind] ?? 'Avvisi della cassa', withoutWarning(text)),
       standsStill: kind === 'fiscal_unreachable',
+      ...(kind === 'rt_unconfirmed' && { detail: <UnconfirmedPrinters text={withoutWarning(text)} /> }),
       ...(kind === 'clock_skew' && { icon: 'clock-alert' as const }),
     })),
   ];
+}
+
+function UnconfirmedPrinters({ text }: { text: string }) {
+  const closePanel = useCloseAlertPanel();
+  const ask = () => {
+    closePanel();
+    askAboutPrintersAgain();
+  };
+  return (
+    <>
+      <PosText>{text}</PosText>
+      <PosButton label="Controlla" onPress={ask} />
+    </>
+  );
 }

@@ -69,6 +69,7 @@ export function HoursStep({ work, timeZone, gestures, onNext, onDirty, ...frame 
       )}
       {recorded.length > 1 && (
         <View accessibilityRole="radiogroup">
+          <PosText weight="medium">Hai già registrato queste ore. Quali correggi?</PosText>
           {recorded.map(({ id, ...period }) => (
             <RadioRow key={id} label={labelOf(period)} on={id === segment?.id} onPress={() => choose(id)} />
           ))}
