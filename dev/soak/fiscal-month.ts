@@ -212,7 +212,8 @@ async function serveEvening(house: House, opening: number, { endsEarly, hasNewPr
   const colleagues = { ledgers: () => files, cloud, isInKitchen: () => true, printedAgain: new Map<string, number>() };
   for (let ms = 10 * MINUTE; ms < LIGHTS_OUT; ms += 10 * MINUTE) {
     at(ms, () => {
-      for (const till of tills)
+      // Nobody has anything printed again, or gives it up, before there is paper.
+      for (const till of machine.hasPaper() ? tills : [])
         till.at((app) => attendTo(app, () => [machine.memory], { isPatient: ms < LAST_GUESTS, colleagues }));
       closeWhenDemanded(house);
     });

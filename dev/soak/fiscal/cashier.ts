@@ -1,5 +1,3 @@
-import { unconfirmedPrinters } from '../../../src/hub/alerts/silent-printers';
-import { takePrinterCertificate } from '../../../src/store/settings/printer-certificates';
 import { log } from '../../../src/platform/log';
 import { isUploadableKind, type PrintLedgerEntry } from '../../../src/print/ledger/ledger-entry';
 import { LEDGER_REASON_SERVER_UNCERTAIN } from '../../../src/print/ledger/ledger-reasons';
@@ -7,6 +5,7 @@ import { answerToFiscalNumbers, type TypedNumbers } from '../../../src/print/rec
 import { ledgerEntry } from '../../../src/print/ledger/ledger-reads';
 import type { LocalDb } from '../../../src/store/local-db';
 import { houseNow } from '../../../src/store/server-clock';
+import { takePrinterCertificate, unconfirmedPrinters } from '../../../src/store/settings/printer-certificates';
 import type { Cloud } from '../../cloud/cloud';
 import type { FiscalDocument } from '../../devices/fiscal-printer/fiscal-memory';
 import { MINUTE } from '../clockwork/timeline';

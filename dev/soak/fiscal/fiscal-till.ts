@@ -4,6 +4,7 @@ import { PRINT_LEDGER_MARKS } from '../../../src/print/ledger/upload-answers';
 import type { HubEntry } from '../../../src/print/stack/hub-entry';
 import { DiskError } from '../../../src/store/db/disk-error';
 import type { LocalDb } from '../../../src/store/local-db';
+import { takePayment } from '../../../src/store/payments/payment-fixtures';
 import { createSyncEngine, type SyncEngine } from '../../../src/sync/engine/sync-engine';
 import type { Cloud } from '../../cloud/cloud';
 import type { PrintJobRecord } from '../../cloud/orders/records';
@@ -120,7 +121,10 @@ export function createFiscalTill({ timeline, cloud, machine, file, conversations
     /** A guest has paid here. The till prints the receipt at once, if it drives a printer. */
     notePaid(job: PrintJobRecord): void {
       line.notePaid(job);
-      at(({ stack }) => stack.emitReceipt(receiptIn(job)));
+      at(({ db, stack }) => {
+        takePayment(db, job.id, { locationId: job.locationId });
+        stack.emitReceipt(receiptIn(job));
+      });
     },
 
     switchOff: () => at(() => close()),

@@ -4,6 +4,7 @@ import { MACHINES, type Machine, type Make } from './machines';
 const CLOSURES_BEHIND = 1;
 
 export interface PrinterPlace extends Machine {
+  hasPaper(): boolean;
   /** The Z reports made here, by whichever printer. */
   closes(): number;
   /** The printer breaks down, and another one of the same make, which has served elsewhere, comes to stand here. */
@@ -15,6 +16,7 @@ export async function createPrinterPlace(make: Make, now: () => number): Promise
   let current = await MACHINES[make]({ now });
   const machines = [current];
   let madeElsewhere = 0;
+  let hasPaper = true;
   return {
     get record() {
       return current.record;
@@ -23,7 +25,11 @@ export async function createPrinterPlace(make: Make, now: () => number): Promise
       return current.memory;
     },
     loseNextAnswer: () => current.loseNextAnswer(),
-    setPaper: (isThere) => current.setPaper(isThere),
+    hasPaper: () => hasPaper,
+    setPaper(isThere) {
+      hasPaper = isThere;
+      current.setPaper(isThere);
+    },
     documentAt: (url) => machines.map((machine) => machine.documentAt(url)).find(Boolean) ?? null,
     ...(current.serialLink && { serialLink: () => current.serialLink!() }),
     closes: () => machines.reduce((sum, { memory }) => sum + memory.closures, -madeElsewhere),

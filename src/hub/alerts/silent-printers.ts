@@ -1,17 +1,7 @@
 import type { QueueSnapshot } from '../../print/device-queue/job-queue';
 import type { LocalDb } from '../../store/local-db';
-import { readNewPrinterCertificate } from '../../store/settings/printer-certificates';
+import { unconfirmedPrinters } from '../../store/settings/printer-certificates';
 import { unreachableRtNames } from './hub-alerts';
-
-/** The fiscal printers in use that show another certificate than before, and wait for somebody to say that they are ours. */
-export const unconfirmedPrinters = <Printer extends { id: string; enabled: boolean }>(
-  db: LocalDb,
-  printers: readonly Printer[],
-) =>
-  printers.flatMap((printer) => {
-    const certificate = printer.enabled ? readNewPrinterCertificate(db, printer.id) : null;
-    return certificate === null ? [] : { ...printer, certificate };
-  });
 
 export interface HubWithPrinters {
   db: LocalDb;

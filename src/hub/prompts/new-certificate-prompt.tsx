@@ -4,14 +4,13 @@ import { hubService } from '../../links/hub/hub';
 import { probeActivePrinter } from '../../print/stack/active-printer-probe';
 import { hubControlReason } from '../../print/texts/off-reasons';
 import { diskTextOr } from '../../store/db/disk-error';
-import { takePrinterCertificate } from '../../store/settings/printer-certificates';
+import { takePrinterCertificate, unconfirmedPrinters } from '../../store/settings/printer-certificates';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { Observed } from '../../platform/observed';
 import { useObserved } from '../../ui/kit/observed';
 import { PosDialog } from '../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { useStored } from '../../ui/use-stored';
-import { unconfirmedPrinters } from '../alerts/silent-printers';
 
 /** Certificates that somebody wants to look into first. */
 const putOff = new Observed<readonly string[]>([]);

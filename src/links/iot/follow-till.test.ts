@@ -6,7 +6,7 @@ import { PosClaimTerminalDocument } from '../../api/operations/orders/claims';
 import { log } from '../../platform/log';
 import { FailingDisk } from '../../store/db/failing-disk-fixture';
 import { openTillDb } from '../../store/db/open-till';
-import { readTerminalClaimLost } from '../../store/settings/session-choice';
+import { readTerminalClaimLost, readTerminalTakenOver } from '../../store/settings/session-choice';
 import { followTill } from './follow-till';
 
 let world: World;
@@ -76,7 +76,7 @@ it('rests while another device has the till, and prints nothing until it is take
   await till.claim();
   till.manager.resumeAfterClaim();
   await expect.poll(() => till.state()).toMatchObject({ connectionState: 'connected', claimLost: null });
-  expect(readTerminalClaimLost(till.db)).toBe(false);
+  expect([readTerminalClaimLost(till.db), readTerminalTakenOver(till.db)]).toEqual([false, true]);
   await expect.poll(() => thief.state().claimLost).toMatchObject({ deviceLabel: 'Tablet b' });
   thief.stop();
   await expect.poll(() => thief.state().claimLost).toBeNull();

@@ -4,7 +4,8 @@ import { subscribeToForeground } from '../../platform/foreground/subscribe-to-fo
 import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../platform/log';
-import { readTerminalClaimLost, writeTerminalClaimLost } from '../../store/settings/session-choice';
+import { houseInstant } from '../../store/server-clock';
+import { noteTakeOver, readTerminalClaimLost, writeTerminalClaimLost } from '../../store/settings/session-choice';
 import type { TillSession } from '../../store/session/till-session';
 import type { IotConnectionManager } from './connection-manager';
 import type { IotConnectionState } from './connection-state';
@@ -65,6 +66,7 @@ function noteClaim(db: LocalDb, { claimLost, connectionState }: IotConnectionSta
     writeTerminalClaimLost(db, true);
   } else if (!claimLost && wasLost && connectionState === 'connected') {
     log.info('iot: la cassa è di nuovo di questo dispositivo');
+    noteTakeOver(db, houseInstant());
     writeTerminalClaimLost(db, false);
   }
 }

@@ -112,8 +112,10 @@ export function createClosureChecks(works: ClosureWorks, holds: Holds, zRuns: ZR
     }
     const isRead = (id: string) => rts.some(({ printerId, reading }) => printerId === id && reading !== null);
     const rebaseRts = rebased.filter((id) => !isRead(id));
-    // One that is gone from the list owes nothing any more.
-    const owedZ = record.state.owedZ.filter((id) => printerIds().includes(id));
+    // One that is gone from the list owes nothing any more, nor does one whose day somebody else has closed.
+    const isClosedByOthers = (id: string) =>
+      rts.some(({ printerId, foreignZClosures }) => printerId === id && foreignZClosures !== null);
+    const owedZ = record.state.owedZ.filter((id) => printerIds().includes(id) && !isClosedByOthers(id));
     const lastCheckAt = deps.now().toISOString();
     record.change({
       baselines,

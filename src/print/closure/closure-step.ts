@@ -1,9 +1,10 @@
 import { messageOf } from '../../domain/message-of';
+import { houseDay } from '../../domain/time/house-zone';
 import { log } from '../../platform/log';
 import { isWithin } from '../fiscal/is-within';
 import type { ClosureChecks } from './closure-checks';
 import type { RtGate } from './rt-gate';
-import type { ClosureWorks } from './closure-works';
+import { withAll, type ClosureWorks } from './closure-works';
 import type { Holds } from './holds';
 import { Z_REREAD_DELAY_MS, type ZRuns } from './z-runs';
 
@@ -20,6 +21,7 @@ export function createClosureStep(works: ClosureWorks, { holds, zRuns, checks, g
   /** How many closures a printer had when it was last told to leave its Z to the till. */
   const autoZTriedAt = new Map<string, number>();
   let isFirst = record.isNew;
+  let isStarting = true;
 
   /** Whoever closes the day here from now on doesn't know what was printed until then. */
   function expectStrangers(): void {
@@ -46,6 +48,20 @@ export function createClosureStep(works: ClosureWorks, { holds, zRuns, checks, g
     if (phase === 'blocked_over') record.change({ phase: resume });
     deps.release(holdSince);
     deps.gateChanged();
+  }
+
+  /** Another device, or another hub, may have closed the day since that was to be closed here. */
+  function leaveToCounters(): void {
+    const { phase, closeDue, zTargets, owedZ } = record.state;
+    const due = closeDue === 'schedule' ? deps.printers().map(({ id }) => id) : Object.keys(zTargets);
+    if (due.length === 0) return;
+    zRuns.releaseAll({
+      owedZ: withAll(owedZ, due),
+      zTargets: {},
+      zPurpose: null,
+      zSentAt: null,
+      ...(phase === 'blocked_over' && { phase }),
+    });
   }
 
   async function switchOffAutoZ(): Promise<void> {
@@ -114,6 +130,9 @@ export function createClosureStep(works: ClosureWorks, { holds, zRuns, checks, g
     if (!setting.isActive()) return standDown();
     if (isFirst || deps.takenOver()) expectStrangers();
     isFirst = false;
+    const { day } = record.state;
+    if (deps.takenOver() || (isStarting && day !== null && day < houseDay(deps.houseNow()))) leaveToCounters();
+    isStarting = false;
     if (deps.takenOver()) {
       record.change({ takenOverAt: deps.now().toISOString() });
       deps.takeOverSettled();

@@ -138,6 +138,37 @@ it.each([
   expect(rt.documents.map(({ zNumber }) => zNumber)).toEqual([12, 13, 13, 13]);
 });
 
+it.each([
+  ['this till while its printer owed the Z', 4, true],
+  ['this till while it was about to close the day', 1, true],
+  ['the hub while it was about to close the day', 1, false],
+])('closes nothing in the middle of service because another was %s', async (_what, minutes, isTakenOver) => {
+  await sell('dinner');
+  itIs('23:57');
+  await ticks(4);
+  itIs('20:00', '06');
+  await ticks(2);
+  await sell('supper');
+  rt.isOff = true;
+  await sell('limoncello');
+  itIs('23:57', '06');
+  await ticks(minutes);
+  itIs('20:00', '12');
+  rt.isOff = false;
+  rt.closures = 18;
+  rt.sellElsewhere(500);
+  if (isTakenOver) writeTerminalTakenOver(db, true);
+  else noteFormerHub(db, TILL.locationId, 'bar');
+  startTill();
+  await ticks(3);
+  await sell('coffee');
+  await ticks(5);
+  expect([rt.closures, statusOf('coffee')]).toEqual([18, 'completed']);
+  itIs('23:57', '12');
+  await ticks(4);
+  expect(rt.closures).toBe(19);
+});
+
 it('closes nothing in the middle of service because the clock of the till has jumped by days', async () => {
   const stopKeepingTime = attachServerContactRecorder(db);
   noteServerDate(new Date().toUTCString());
@@ -244,6 +275,22 @@ it('counts nothing of the old printer for the one that stands in its place', asy
   itIs('23:57', '06');
   await ticks(3);
   expect(rt.closures).toBe(12);
+});
+
+it('tells the cloud of each closed day where a new printer counts as the old one did, and only others have printed', async () => {
+  await sell('dinner');
+  itIs('23:57');
+  await ticks(4);
+  itIs('20:00', '06');
+  rt = createPaperRt('99MEY099999');
+  rt.sellElsewhere(500);
+  await ticks(20);
+  itIs('23:57', '06');
+  await ticks(4);
+  const told = db.all<{ id: string }>(
+    `SELECT DISTINCT variables ->> '$.id' AS id FROM outbox_command WHERE kind = 'recordFiscalDayClose'`,
+  );
+  expect([dayCloses(), told.length]).toEqual([['12', '12'], 2]);
 });
 
 it('doesn’t close the day at dinner because somebody has set the clock of the till', async () => {

@@ -146,11 +146,9 @@ export function createZRuns({ deps, record, readings, reports, read }: ClosureWo
       owedZ: withAll(owedZ, zFailed),
       // One that is out of paper is closed as soon as it has some.
       zFailedAt: zFailed.some(deps.usable) ? nowIso() : null,
+      ...(purpose === 'single' && { phase: resume }),
     });
-    if (purpose === 'single') {
-      record.change({ phase: resume });
-      return deps.gateChanged();
-    }
+    if (purpose === 'single') return deps.gateChanged();
 
     const { closeDue, day, closedDay } = record.state;
     record.change({
@@ -170,8 +168,9 @@ export function createZRuns({ deps, record, readings, reports, read }: ClosureWo
     return releaseAt === null || (clock !== null && clock >= releaseAt);
   }
 
-  function releaseAll(): void {
-    record.change({ phase: 'idle', holdSince: null, releaseAt: null, closeDue: null, day: null, resume: 'idle' });
+  function releaseAll(changes: Partial<ClosureState> = {}): void {
+    const released = { holdSince: null, releaseAt: null, closeDue: null, day: null, resume: 'idle' } as const;
+    record.change({ phase: 'idle', ...released, ...changes });
     deps.release(null);
     deps.gateChanged();
   }

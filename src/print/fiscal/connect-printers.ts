@@ -63,7 +63,8 @@ export function connectPrinters(core: StackCore, { retry, wake, isRestarting, zR
 
   /** A Z whose answer was lost, or during which the till went dark. */
   async function settleBegunZ(adapter: FiscalAdapter, printerId: string): Promise<void> {
-    const closures = zReports.isBegun(printerId) ? await closuresOf(adapter) : null;
+    if (!zReports.isBegun(printerId)) return;
+    const { closures } = await closuresOf(adapter);
     if (closures === null || !zReports.settleBegun(printerId, closures)) return;
     log.warn('chiusura fiscale: Z fatta senza che nessuno lo sapesse, ora registrata', printerId, closures);
     onZFound(printerId);

@@ -15,7 +15,7 @@ import {
   TILL,
   voidOf,
 } from '../fiscal/fiscal-fixtures';
-import { ledgerMarkFailed } from '../ledger/ledger-moves';
+import { ledgerMarkAdmitted, ledgerMarkFailed } from '../ledger/ledger-moves';
 import { ledgerEntry } from '../ledger/ledger-reads';
 import { owedReceipts } from '../ledger/owed-receipts';
 import { recordJob } from '../ledger/record-job';
@@ -306,6 +306,19 @@ describe('the round with the cloud', () => {
     expect([statusOf('dinner'), paper.length]).toEqual(['completed', 1]);
   });
 
+  it.each([
+    ['has printed', { status: 'issued', ...NUMBERS } as const, 0],
+    ['has left', {}, 1],
+  ])('prints of what waited here what the device that had this till in between %s', async (_what, facts, printed) => {
+    recordJob(db, receiptOf('dinner'));
+    ledgerMarkAdmitted(db, 'dinner');
+    noteTakeOver(db, new Date(Date.now() + 1000).toISOString());
+    server.receiptStates.mockResolvedValue([known('dinner', facts)]);
+    openTill();
+    await vi.waitFor(() => expect(statusOf('dinner')).toBe('completed'));
+    expect(paper).toHaveLength(printed);
+  });
+
   it('asks no more what somebody has answered at another till', async () => {
     for (const id of ['issued', 'discarded', 'pending']) recordJob(db, receiptOf(id));
     db.run(`UPDATE print_ledger SET status = 'needs_check'`);
@@ -353,6 +366,15 @@ it('tells whoever takes a till over of the receipts that the device before had t
   server.receiptStates.mockResolvedValue([known('hers', { status: 'issued', ...NUMBERS })]);
   expect(await told()).toEqual([]);
   vi.useRealTimers();
+});
+
+it('tells a till without printers of none, for the hub has taken them on', async () => {
+  setPrinters(db, []);
+  noteTakeOver(db, new Date(Date.now() - 6 * 60_000).toISOString());
+  const createdAt = new Date(Date.now() - 10 * 60_000).toISOString();
+  server.withoutNumber.mockResolvedValue([{ paymentId: 'dinner', amountCents: 1700, createdAt }]);
+  await openTill().receipts.reconcile();
+  expect(owedReceipts(db)).toEqual([]);
 });
 
 describe('a receipt of the location where this till was before', () => {

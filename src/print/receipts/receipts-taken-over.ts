@@ -1,6 +1,7 @@
 import { DAY_MS } from '../../domain/time/time-zone';
 import { clearReceiptsTakenOver, readReceiptsTakenOverAt } from '../../store/settings/session-choice';
 import { houseNow } from '../../store/server-clock';
+import { drivenFiscalPrinters } from '../fiscal/printers/own-printers';
 import { ledgerEntry } from '../ledger/ledger-reads';
 import { noteOwedReceipt, owedReceipts, settleOwedReceipt } from '../ledger/owed-receipts';
 import type { ReceiptServer } from '../stack/print-stack-deps';
@@ -13,15 +14,17 @@ const TAKEN_ON_BEFORE = 'l’aveva in mano il dispositivo usato prima per questa
 
 /**
  * Receipts that the device before had taken on came out there, or nowhere: the cloud hands them to nobody else. Whoever has its
- * place hears of each that still has no number.
+ * place hears of each that still has no number. A till without printers leaves its receipts to the hub, which prints them.
  */
 export async function noteReceiptsTakenOver(
-  { db, locationId }: Pick<StackCore, 'db' | 'locationId'>,
+  core: Pick<StackCore, 'db' | 'locationId' | 'terminalId'>,
   cloud: ReceiptServer,
 ): Promise<void> {
+  const { db, locationId } = core;
   const takenOverAt = Date.parse(readReceiptsTakenOverAt(db) ?? '');
   if (!(houseNow().getTime() - takenOverAt >= REPORTS_WITHIN_MS)) return;
-  const left = (await cloud.withoutNumber(locationId)).filter(({ paymentId, createdAt }) => {
+  const unprinted = drivenFiscalPrinters(core).length > 0 ? await cloud.withoutNumber(locationId) : [];
+  const left = unprinted.filter(({ paymentId, createdAt }) => {
     const ageMs = takenOverAt - Date.parse(createdAt);
     return ageMs >= 0 && ageMs < DAY_MS && ledgerEntry(db, paymentId) === null;
   });

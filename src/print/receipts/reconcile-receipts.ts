@@ -48,8 +48,8 @@ export function createReconciliation(core: StackCore): () => Promise<number> {
 
   async function askCloud(cloud: ReceiptServer): Promise<void> {
     await closeEnded(cloud);
-    await settleOwedReceipts(core, cloud);
     await noteReceiptsTakenOver(core, cloud);
+    await settleOwedReceipts(core, cloud);
   }
 
   async function closeEnded(cloud: ReceiptServer): Promise<void> {

@@ -18,6 +18,16 @@ export function readPrinterCertificate(db: LocalDb, printerId: string): string |
 /** What the printer shows in place of the one that it is known by, until somebody says that it is ours. */
 export const readNewPrinterCertificate = (db: LocalDb, printerId: string) => readSetting(db, newKey(printerId));
 
+/** Those in use that wait for somebody to say that they are ours. */
+export const unconfirmedPrinters = <Printer extends { id: string; enabled: boolean }>(
+  db: LocalDb,
+  printers: readonly Printer[],
+) =>
+  printers.flatMap((printer) => {
+    const certificate = printer.enabled ? readNewPrinterCertificate(db, printer.id) : null;
+    return certificate === null ? [] : { ...printer, certificate };
+  });
+
 /** Whether it is the printer that this device knows, as the first one that it meets will be. Never fails. */
 export function isKnownPrinter(db: LocalDb, printerId: string, shown: string): boolean {
   try {

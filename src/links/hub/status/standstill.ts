@@ -1,4 +1,5 @@
 import { BLOCKED, PAUSED, type Standstill } from '../../../print/texts/standstill-texts';
+import { unconfirmedPrinters } from '../../../store/settings/printer-certificates';
 import { standstillOf, terminalIdFromClientId, type HubPresenceSample, type TillStandstill } from '../../hub-presence';
 import type { HubDeps } from '../hub-deps';
 
@@ -9,15 +10,21 @@ const NO_ANSWER: Standstill = {
   text: 'nessuna stampante fiscale risponde. Controlla che siano accese e collegate: gli scontrini partono da soli',
 };
 
-type Hub = Pick<HubDeps, 'queue' | 'fiscalTrouble'>;
+const NOT_CONFIRMED: Standstill = {
+  label: 'Stampante fiscale da confermare',
+  text: 'la stampante fiscale ha un certificato nuovo: conferma lì, in Hub › Adesso, che è la vostra, e gli scontrini partono da soli',
+};
+
+type Hub = Pick<HubDeps, 'db' | 'fiscalPrinters' | 'queue' | 'fiscalTrouble'>;
 
 /** Why nothing prints here; null while something would, or nobody waits for it. */
-function readStandstill({ queue, fiscalTrouble }: Hub): Standstill | null {
+function readStandstill({ db, fiscalPrinters, queue, fiscalTrouble }: Hub): Standstill | null {
   const trouble = fiscalTrouble();
   const { waiting, unreachable } = queue.snapshot().fiscal;
   if (trouble === PAUSED || trouble === BLOCKED) return trouble;
   if (waiting === 0) return null;
-  return unreachable ? NO_ANSWER : trouble;
+  if (!unreachable) return trouble;
+  return unconfirmedPrinters(db, fiscalPrinters).length > 0 ? NOT_CONFIRMED : NO_ANSWER;
 }
 
 /** What the handhelds of a till have to know: why nothing prints there, or else at the location's hub. */

@@ -10,7 +10,7 @@ import { voidRefOf, type VoidRef } from '../../../printers/fiscal/documents/void
 import { readLocationHub } from '../../../store/catalogue/readers/tills';
 import type { CatalogFiscalPrinter } from '../../../store/catalogue/records';
 import { readLocalPayment } from '../../../store/payments/local-payment';
-import { readTerminalClaimLost } from '../../../store/settings/session-choice';
+import { readReceiptsTakenOverAt, readTerminalClaimLost } from '../../../store/settings/session-choice';
 import type { PrintLedgerEntry } from '../../ledger/ledger-entry';
 import { ledgerMarkAdmitted } from '../../ledger/ledger-moves';
 import { ledgerEntry, ledgerIsAwaitingAdmitted } from '../../ledger/ledger-reads';
@@ -63,11 +63,16 @@ export function createAdmission(core: StackCore, lateReports: Pick<LateReports, 
     if (!alreadyAdmitted && readTerminalClaimLost(db)) {
       return refuse(entry, LEDGER_REASON_TERMINAL_CLAIM_LOST, terminalClaimLost);
     }
-    if (!serverCleared && !alreadyAdmitted && isJobTooOld(jobAt, now())) return 'check_with_server';
+    const mayBeOut = alreadyAdmitted ? isFromBeforeTakeOver(id) : isJobTooOld(jobAt, now());
+    if (!serverCleared && mayBeOut) return 'check_with_server';
     const report = serverCleared || alreadyAdmitted ? 'none' : lateReports.await(entry);
     if (report !== 'none') return report === 'over' ? 'check_with_server' : null;
     return kind === 'void' ? admitVoid(entry) : admitReceipt(entry);
   }
+
+  /** Another device had this one's place since, and may have printed it. */
+  const isFromBeforeTakeOver = (id: string) =>
+    (ledgerEntry(db, id)?.admittedAt ?? '') < (readReceiptsTakenOverAt(db) ?? '');
 
   function admitReceipt(entry: HubEntry): FiscalJob | null {
     const { id, subjectId, payload } = entry;

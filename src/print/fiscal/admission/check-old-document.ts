@@ -11,6 +11,7 @@ import { noteLedger } from '../../stack/note-ledger';
 import type { StackCore } from '../../stack/stack-core';
 import { PRINT_FAILURE_REASON } from '../delivery-reports';
 import type { FiscalJob } from '../fiscal-job';
+import { isJobTooOld } from '../job-age';
 import { recordFiscalFailure } from '../record-failure';
 import type { createAdmission } from './admit-document';
 import type { LateReports } from './late-reports';
@@ -32,7 +33,9 @@ export function createOldDocumentCheck(
     // The operator may have decided in the meantime.
     if (!holders.release(hold) || isStopped() || ledgerEntry(db, id)?.status !== 'queued') return null;
 
-    const decision = decideOldFiscalJob(serverStatusOf(receipt), houseDay(Date.parse(jobAt)) === houseDay(now()));
+    // What was paid right before midnight comes out with the new day.
+    const isFromToday = !isJobTooOld(jobAt, now()) || houseDay(Date.parse(jobAt)) === houseDay(now());
+    const decision = decideOldFiscalJob(serverStatusOf(receipt), isFromToday);
     log.info('stampa fiscale: documento vecchio, risposta del server', id, decision);
     switch (decision) {
       case 'print': {

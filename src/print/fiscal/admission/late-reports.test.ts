@@ -45,7 +45,8 @@ afterEach(() => {
 /** The cloud hands this till the receipt of a payment taken at that one. */
 function take(paymentTerminalId: string, method = 'card'): HubEntry {
   const receipt = receiptOf('dinner', { method });
-  const entry = { ...receipt, payload: JSON.stringify({ ...JSON.parse(receipt.payload), paymentTerminalId }) };
+  const jobAt = new Date().toISOString();
+  const entry = { ...receipt, jobAt, payload: JSON.stringify({ ...JSON.parse(receipt.payload), paymentTerminalId }) };
   recordJob(db, entry);
   void stack.queue.enqueue(entry);
   return entry;
@@ -86,6 +87,12 @@ it.each<[what: string, payer: string, known: Partial<ServerReceipt>, ends: [numb
   take(payer);
   expect(await stateAfter(29_000)).toEqual([0, 'queued']);
   expect(await stateAfter(2000)).toEqual(ends);
+});
+
+it('prints after midnight what was paid right before it', async () => {
+  vi.setSystemTime('2026-03-05T23:59:30+01:00');
+  take('bar');
+  expect(await stateAfter(3 * MINUTE_MS)).toEqual([1, 'completed']);
 });
 
 it('asks until the cloud knows, and prints when a report would have come on the worst of lines', async () => {

@@ -19,32 +19,42 @@ export async function makeZReport(
   printerId: string,
 ): Promise<FiscalResult> {
   let before: number | null = null;
+  let serialNumber: string | null = null;
   try {
     return await withAdapter(printerId, async (adapter) => {
       const unheard = zReports.takeUnheard(printerId);
       if (unheard) return unheard;
-      before = await closuresOf(adapter);
+      ({ closures: before, serialNumber } = await closuresOf(adapter));
       // Stored first: a till that goes dark now tells the cloud when it is back.
-      if (before !== null) zReports.noteBegun(printerId, before, now().toISOString());
-      return adapter.printZReport();
+      if (before !== null) zReports.noteBegun(printerId, { before, serialNumber, at: now().toISOString() });
+      const result = await adapter.printZReport();
+      return { ...result, printerSerialNumber: result.printerSerialNumber ?? serialNumber ?? undefined };
     });
   } catch (error) {
     if (before === null) throw error;
     await sleep(REREAD_DELAY_MS);
     const options = { asksOnly: true, checksSettings: false };
-    const after = await withAdapter(printerId, closuresOf, options).catch(() => null);
+    const { closures: after } = await withAdapter(printerId, closuresOf, options).catch(() => UNKNOWN);
     if (after === null || after <= before) throw error;
     log.warn('chiusura fiscale: nessuna risposta, ma la RT ha chiuso la giornata', printerId, messageOf(error));
     return { success: true, zRepNumber: String(after), at: now().toISOString() };
   }
 }
 
-/** Null when the printer doesn't say. */
-export async function closuresOf(adapter: FiscalAdapter): Promise<number | null> {
+/** Each is null when the printer doesn't say. */
+interface PrinterClosures {
+  closures: number | null;
+  serialNumber: string | null;
+}
+
+const UNKNOWN: PrinterClosures = { closures: null, serialNumber: null };
+
+export async function closuresOf(adapter: FiscalAdapter): Promise<PrinterClosures> {
   try {
-    if (adapter.readCounters) return (await adapter.readCounters()).closures;
-    return (await adapter.readInfo?.())?.lastZNumber ?? null;
+    if (adapter.readCounters) return await adapter.readCounters();
+    const info = await adapter.readInfo?.();
+    return info ? { closures: info.lastZNumber, serialNumber: info.serialNumber } : UNKNOWN;
   } catch {
-    return null;
+    return UNKNOWN;
   }
 }

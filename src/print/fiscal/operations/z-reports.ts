@@ -22,9 +22,16 @@ const ASKED_AGAIN_MS = 15 * 60_000;
 interface Closures {
   /** The last one that the cloud hears of from here. */
   recorded: number | null;
-  recordedAt?: string;
+  /** Of the printer that made it: another one may stand there since, and its Z reports may have the old one's numbers. */
+  recordedSerial?: string | null;
   /** A Z that was sent, and of which nobody knows yet what came. */
-  begun: { before: number; at: string } | null;
+  begun: BegunZ | null;
+}
+
+interface BegunZ {
+  before: number;
+  serialNumber?: string | null;
+  at: string;
 }
 
 export type ZReports = ReturnType<typeof createZReports>;
@@ -56,18 +63,15 @@ export function createZReports({ db, locationId, terminalId, now, kick }: StackC
   /** Fails when the disk does: whoever closed the day tries again. */
   function recordClose(
     printerId: string,
-    {
-      zRepNumber,
-      at,
-      serialNumber = serialOf(printerId),
-    }: Pick<FiscalResult, 'zRepNumber' | 'at'> & { serialNumber?: string | null },
+    { zRepNumber, at, printerSerialNumber }: Pick<FiscalResult, 'zRepNumber' | 'at' | 'printerSerialNumber'>,
   ): void {
     const tell = report(() => {
-      const { recorded, recordedAt = '', begun } = closuresOf(printerId);
+      const { recorded, recordedSerial, begun } = closuresOf(printerId);
+      const serialNumber = printerSerialNumber ?? begun?.serialNumber ?? serialOf(printerId);
       const number = Number(zRepNumber) || (begun && begun.before + 1);
-      // Another printer may have come to stand there since, and its Z reports may have the old one's numbers.
-      const isKnown = number !== null && number === recorded && !hasPrintedSince(printerId, number, recordedAt);
-      note(printerId, { recorded: number, recordedAt: isKnown ? recordedAt : now().toISOString(), begun: null });
+      const isSamePrinter = (recordedSerial ?? serialNumber) === serialNumber;
+      const isKnown = number !== null && number === recorded && isSamePrinter;
+      note(printerId, { recorded: number, recordedSerial: serialNumber, begun: null });
       if (isKnown) return null;
       const on = { locationId, printerId, terminalId };
       return recordFiscalDayCloseCommand({ ...on, zNumber: zRepNumber ?? null, closedAt: at, serialNumber });
@@ -76,8 +80,6 @@ export function createZReports({ db, locationId, terminalId, now, kick }: StackC
   }
 
   const serialOf = (printerId: string) => ledgerLastFiscalOnPrinter(db, printerId)?.printerSerial ?? null;
-  const hasPrintedSince = (printerId: string, zNumber: number, since: string) =>
-    since !== '' && (ledgerDayBegan(db, printerId, zNumber) ?? '') > since;
 
   return {
     recordClose,
@@ -86,7 +88,8 @@ export function createZReports({ db, locationId, terminalId, now, kick }: StackC
       const { serialNumber, zNumber, closedAt } = summary;
       const tell = report(() => {
         if (serialNumber !== null && (serialOf(printerId) ?? serialNumber) === serialNumber) {
-          recordClose(printerId, { zRepNumber: zNumber, at: new Date(closedAt).toISOString(), serialNumber });
+          const at = new Date(closedAt).toISOString();
+          recordClose(printerId, { zRepNumber: zNumber, at, printerSerialNumber: serialNumber });
         }
         return recordFiscalZReportCommand({ locationId, printerId, terminalId, report: summary });
       });
@@ -94,7 +97,7 @@ export function createZReports({ db, locationId, terminalId, now, kick }: StackC
     },
 
     /** Fails when it can't be stored: then the printer must not get its Z. */
-    noteBegun: (printerId: string, before: number, at: string): void => note(printerId, { begun: { before, at } }),
+    noteBegun: (printerId: string, begun: BegunZ): void => note(printerId, { begun }),
     isBegun: (printerId: string): boolean => closuresOf(printerId).begun !== null,
     /** The printer was read since a Z was sent. Answers whether it shows one that nobody had heard of. */
     settleBegun(printerId: string, closures: number): boolean {
