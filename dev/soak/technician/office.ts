@@ -105,10 +105,10 @@ export function createOffice(cloud: Cloud, dice: Dice, staffId: string, colleagu
       const quantity = String(dice.between(1, 9));
       done(works.PosAddWorkProductDocument, { input: { workId: id, productId, quantity, quantityMode } });
     },
-    ({ id: workId }) => {
+    ({ id: workId, kind }) => {
       // Somebody thinks of the labour only once the work is under way.
       const lines = state.workLines.where('workId', workId);
-      if (lines.some(({ serviceId }) => serviceId === LABOUR)) return;
+      if (kind === 'TASK' || lines.some(({ serviceId }) => serviceId === LABOUR)) return;
       const page = workMutations(executorAs(cloud, 'nadia'), HOUSE, true);
       const line = { workId, productId: LABOUR, quantityMode: QuantityMode.FromSegments };
       void page.addWorkProduct(line).then(() => page.billHours(workId));

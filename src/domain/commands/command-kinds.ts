@@ -56,6 +56,7 @@ const COMMANDS = {
   updateWorkSegment: ['fieldWork'],
   deleteWorkSegment: ['fieldWork'],
   addWorkProduct: ['fieldWork'],
+  /** Not queued any more, but one may be left from before: `addWorkProduct` says itself what it replaces. */
   removeWorkProduct: ['fieldWork'],
   addWorkNote: ['fieldWork'],
   answerWorkChecklist: ['fieldWork'],

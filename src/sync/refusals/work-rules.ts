@@ -26,6 +26,7 @@ export const FIELD_WORK_RULES = {
     answerWorkAssetChecklist: 'sendInAnotherForm',
     addWorkProductAsset: 'sendInAnotherForm',
     deleteWorkSegment: 'cameAbout',
+    removeWorkProduct: 'cameAbout',
     updateWorkSegment: 'giveUp',
     others: 'ask',
   },

@@ -79,6 +79,11 @@ export function requeueInterruptedSend(db: LocalDb, id: string, error: string): 
   moveOne(db, 'requeueInterruptedSend', id, `('sending')`, set, [error]);
 }
 
+/** Tells the next try that this one may have got somewhere. */
+export function noteTried(db: LocalDb, id: string): void {
+  moveOne(db, 'noteTried', id, QUEUED, `variables = json_set(variables, '$.wasTried', json('true'))`);
+}
+
 /** Leaves the command to a person. A signer's token doesn't wait with it: only the trace that there was one. */
 export function flag(db: LocalDb, id: string, error: string, rule: string | null = null): void {
   moveOne(db, 'flag', id, QUEUED, FLAGGED, [error, rule]);
@@ -275,12 +280,10 @@ export function discardCommandsWith(db: LocalDb, ids: readonly string[], reason:
 export function resumeParked(db: LocalDb): number {
   const lacksRight = `state = 'flagged' AND rule = '${PERMISSION_MISSING_RULE}'`;
   const lent = moveAll(db, ANEW, `${lacksRight} AND ${LEAVES_IN_ANY_NAME}`, [whoIsAtWork()]);
-  const own = moveAll(
-    db,
-    FRESH,
-    `state = 'flagged' AND rule = '${SIGNED_OUT_RULE}' OR ${lacksRight} AND ${IS_FIELD_WORK}`,
-  );
-  return lent + own + moveAll(db, `state = 'pending'`, `state = 'parked'`);
+  const own = moveAll(db, FRESH, `${lacksRight} AND ${IS_FIELD_WORK}`);
+  // What was last heard of these stays with them: the cloud may have got them before.
+  const waiting = `state = 'parked' OR state = 'flagged' AND rule = '${SIGNED_OUT_RULE}'`;
+  return lent + own + moveAll(db, `state = 'pending'`, waiting);
 }
 
 /** What these people were refused for want of a right: they may have it now. */

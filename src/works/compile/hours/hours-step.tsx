@@ -33,7 +33,7 @@ export function HoursStep({ work, timeZone, gestures, onNext, onDirty, ...frame 
   const labelOf = ({ startAt, endAt }: Pick<FieldSegment, 'endAt' | 'startAt'>) =>
     `${shortDayLabel(dayOfInstant(startAt, timeZone) ?? '')}, ${timeRangeLabel(startAt, endAt, timeZone)}`;
 
-  const lineId = billedLineId(work.lines, segment, chosenId);
+  const lineId = billedLineId(work.lines, corrected, chosenId);
 
   function choose(segmentId: string): void {
     open(segmentId);

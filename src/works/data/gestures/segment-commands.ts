@@ -6,6 +6,7 @@ import type { LocalDb } from '../../../store/local-db';
 import { workLaneOf } from '../../../sync/outbox/lanes';
 import { discardCommandsWith, reviseUnsent } from '../../../sync/outbox/queue/command-moves';
 import { SEND_INTERRUPTED_RULE, UNSETTLED } from '../../../sync/outbox/queue/command-state';
+import { SIGNED_OUT_RULE } from '../../../sync/outbox/queue/lent-names';
 import type { QueuedCommand } from '../../../sync/outbox/queue/queued-command';
 import type { CommandState } from '../../../sync/outbox/queue/command-state';
 import { AUTHORIZATION_INVALID_RULE } from '../../../sync/send/signer-gate';
@@ -49,11 +50,15 @@ function segmentCommands(db: LocalDb, lane: string, segmentId: string): SegmentC
 
 const isMovable = ({ state }: SegmentCommand) => state === 'pending' || state === 'flagged';
 
+const ARRIVED_PERHAPS: readonly (string | null)[] = [
+  SEND_INTERRUPTED_RULE,
+  AUTHORIZATION_INVALID_RULE,
+  SIGNED_OUT_RULE,
+];
+
 /** The cloud does a command once: what changes in one that it has already done would be lost without a word. */
 function mayHaveArrived({ state, lastError, rule }: SegmentCommand): boolean {
-  return state === 'pending'
-    ? lastError !== null
-    : rule === SEND_INTERRUPTED_RULE || rule === AUTHORIZATION_INVALID_RULE;
+  return state === 'pending' ? lastError !== null : ARRIVED_PERHAPS.includes(rule);
 }
 
 /** Puts the corrections into the command that adds the hours. False when they have to go on their own. */

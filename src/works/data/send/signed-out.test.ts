@@ -2,6 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { log } from '../../../platform/log';
 import { resumeParked } from '../../../sync/outbox/queue/command-moves';
 import { withSigner } from '../../../sync/outbox/queue/enqueue';
+import { sendAll } from '../../../sync/send/send-passes';
 import { retryWorkQueueIssue } from '../stuck/settle-issue';
 import { workQueueIssues } from '../stuck/work-queue-issues';
 import { openPhoneWithCloud } from '../technician-fixture';
@@ -39,4 +40,44 @@ it('keeps the hours of a colleague whose session has ended for them, and nothing
   resumeParked(db);
   await phone.sendAllThereIs();
   expect([await added(), workQueueIssues(db)]).toEqual([[['dip-anna'], ['Montato']], []]);
+});
+
+it('takes what somebody corrects who is back, when the answer to their hours was lost before', async () => {
+  const { cloud, db, faults, gestures, sender, signedOut, ...phone } = openPhoneWithCloud('bruno');
+  await phone.pull();
+  const workId = 'int-in-due';
+  const id = withSigner('anna', () =>
+    gestures.addSegment({ workId, startAt: '2026-03-06T06:00:00.000Z', endAt: '2026-03-06T07:00:00.000Z' }),
+  );
+  faults.next({ kind: 'lost' }, 'PosFieldAddWorkSegment');
+  await sendAll(sender, db);
+  signedOut.add('anna');
+  await phone.sendAllThereIs();
+  signedOut.delete('anna');
+  resumeParked(db);
+  const endAt = '2026-03-06T08:00:00.000Z';
+  withSigner('anna', () => gestures.updateSegment({ id, workId, endAt }));
+  await phone.sendAllThereIs();
+  expect([cloud.state.workSegments.get(id)?.endAt, workQueueIssues(db)]).toEqual([endAt, []]);
+});
+
+it('bills a quantity once that a colleague corrects anew while the first one waits for its person', async () => {
+  const { cloud, db, gestures, signedOut, ...phone } = openPhoneWithCloud('bruno');
+  await phone.pull();
+  const workId = 'int-in-due';
+  const { id: replacesLineId } = cloud.state.workLines
+    .where('workId', workId)
+    .find((line) => line.serviceId === 'tubo')!;
+  const tube = { workId, productId: 'tubo' };
+  signedOut.add('anna');
+  const annas = withSigner('anna', () => gestures.setServiceQuantity({ ...tube, quantity: '8', replacesLineId }));
+  await phone.sendAllThereIs();
+  await phone.pull();
+  gestures.setServiceQuantity({ ...tube, quantity: '9', replacesLineId: annas });
+  await phone.sendAllThereIs();
+  signedOut.delete('anna');
+  resumeParked(db);
+  await phone.sendAllThereIs();
+  const lines = cloud.state.workLines.where('workId', workId).filter(({ serviceId }) => serviceId === 'tubo');
+  expect([lines.map(({ quantity }) => quantity), workQueueIssues(db)]).toEqual([['9'], []]);
 });

@@ -15,7 +15,7 @@ import { overlappedHours } from '../hours/overlaps';
 import { ownSegments } from '../hours/own-segments';
 import { staffMemberIdOf } from '../hours/staff-member-id';
 import { closeIncompleteMissing } from '../send/close-incomplete';
-import { CORRECTED_ELSEWHERE_RULE } from '../send/telling/tell-quantity';
+import { BOTH_LINES, CORRECTED_ELSEWHERE_RULE } from '../send/telling/tell-quantity';
 import { NOT_FOUND_RULE, PERMISSION_MISSING_RULE, WORK_CLOSE_INCOMPLETE_RULE } from '../send/work-rule-of';
 import { readFieldWork, readLocationFieldWorks } from '../store/field-works';
 import type { StuckCommand } from './stuck-commands';
@@ -53,6 +53,10 @@ function correctedElsewhereText({ lastError }: StuckCommand): string {
   return `Qualcuno ha già corretto la quantità: adesso è ${quantityText(theirs)}, tu hai scritto ${quantityText(mine)}. «Ritenta» mette la tua, «Scarta» lascia quella che c’è.`;
 }
 
+/** Of a work that was taken away while its quantity was being corrected. */
+const BOTH_LINES_TEXT =
+  'L’intervento non è più assegnato a te, e sul conto ci sono tutte e due le righe: la vecchia e la tua. Dillo all’ufficio: se te lo riassegna si sistema da solo, altrimenti deve toglierne una.';
+
 /** Nobody else can send it: the hours would be theirs. */
 const signedOutText = ({ signerUserId }: StuckCommand): string =>
   `È di ${accountName(signerUserId) ?? 'un collega'}, che non ha più l’accesso aperto: parte da solo appena accede di nuovo su questo dispositivo.`;
@@ -61,6 +65,7 @@ const signedOutText = ({ signerUserId }: StuckCommand): string =>
 export function issueText(db: LocalDb, command: StuckCommand, segment: StuckSegment | null): string {
   const rule = command.rule ?? '';
   if (rule === WORK_CLOSE_INCOMPLETE_RULE) return closeIssueText(command.lastError);
+  if (command.lastError === BOTH_LINES) return BOTH_LINES_TEXT;
   if (rule === CORRECTED_ELSEWHERE_RULE) return correctedElsewhereText(command);
   if (rule === SIGNED_OUT_RULE) return signedOutText(command);
   const text = segment && SEGMENT_TEXTS[rule]?.(db, command, segment);

@@ -5,6 +5,7 @@ import { MEDIA_LANE_PREFIX, isMediaLane, workIdOfLane, workLaneOf } from '../../
 import { queuedInLane } from '../../../sync/outbox/queue/outbox-queries';
 import { isGivenUp, WHOLE_WORK_RULES } from '../../../sync/refusals/work-rules';
 import { dependentsOfAdd } from '../gestures/segment-commands';
+import { BOTH_LINES } from '../send/telling/tell-quantity';
 import { readFieldMedia } from '../store/field-media';
 import { readFieldWork } from '../store/field-works';
 import { issueText } from './issue-text';
@@ -47,7 +48,8 @@ function issueOf(db: LocalDb, command: StuckCommand): WorkQueueIssue {
   const copy = workId === null ? null : readFieldWork(db, workId);
   const workTitle = workId === null ? 'Censimento' : titleOf(copy);
   const segment = workId === null ? null : stuckSegmentOf(db, command, { id: workId, title: workTitle, copy });
-  const service = isWholeWorkRefused(command) ? null : serviceOf(copy, command);
+  const isOfWork = isWholeWorkRefused(command) && command.lastError !== BOTH_LINES;
+  const service = isOfWork ? null : serviceOf(copy, command);
   const text = issueText(db, command, segment);
   return {
     id,

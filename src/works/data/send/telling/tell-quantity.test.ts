@@ -1,12 +1,18 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import type { Fault } from '../../../../../dev/cloud/faults';
 import type { CloudState } from '../../../../../dev/cloud/state';
-import { PosFieldRemoveWorkProductDocument } from '../../../../api/operations/works/field-works';
+import {
+  PosFieldAddWorkProductDocument,
+  PosFieldRemoveWorkProductDocument,
+} from '../../../../api/operations/works/field-works';
 import { log } from '../../../../platform/log';
 import { joinQuantityCorrections } from '../../../../store/db/schema/join-quantity-corrections';
 import { applyBounds, MAX_SEND_ATTEMPTS } from '../../../../sync/engine/send-retry-limits';
 import { resumeInNameOf } from '../../../../sync/outbox/queue/command-moves';
-import { withSigner } from '../../../../sync/outbox/queue/enqueue';
+import { commandRecord } from '../../../../sync/outbox/commands/command-record';
+import { workLaneOf } from '../../../../sync/outbox/lanes';
+import { enqueue, withSigner } from '../../../../sync/outbox/queue/enqueue';
+import { pendingKinds } from '../../../../sync/outbox/queue/outbox-queries';
 import { sendAll } from '../../../../sync/send/send-passes';
 import { retryWorkQueueIssue } from '../../stuck/settle-issue';
 import { workQueueIssues } from '../../stuck/work-queue-issues';
@@ -170,3 +176,65 @@ it.each(['pending', 'flagged', 'sending'])(
     expect([await transport(), workQueueIssues(db)]).toEqual([['5'], []]);
   },
 );
+
+it('takes no removal that an older version has left for refused when the line is gone', async () => {
+  const removal = { locationId: 'porto', id: 'gone' };
+  enqueue(phone.db, commandRecord('removeWorkProduct', workLaneOf(workId), new Date().toISOString(), removal));
+  await phone.sendAllThereIs();
+  expect([workQueueIssues(phone.db), pendingKinds(phone.db, workLaneOf(workId))]).toEqual([[], []]);
+});
+
+it.each(['the removal', 'the new line’s answer'])(
+  'says that both lines are on the bill when the work is taken away around %s',
+  async (what) => {
+    const { db, gestures, sender } = phone;
+    const work = state.works.get(workId)!;
+    gestures.setServiceQuantity({ ...line, quantity: '5' });
+    if (what !== 'the removal') phone.faults.next({ kind: 'lost' }, 'PosFieldAddWorkProduct');
+    const { execute } = sender;
+    sender.execute = async (document, ...rest) => {
+      try {
+        return await execute(document, ...rest);
+      } finally {
+        if (document === PosFieldAddWorkProductDocument) state.works.put({ ...work, assignedStaffIds: ['dip-anna'] });
+      }
+    };
+    await sendAll(sender, db);
+    await phone.sendAllThereIs();
+    expect([await transport(), workQueueIssues(db)]).toMatchObject([
+      ['1', '5'],
+      [{ isNotice: false, text: expect.stringMatching(/^Trasporto: .*tutte e due le righe/) }],
+    ]);
+    state.works.put(work);
+    await phone.pull();
+    await phone.sendAllThereIs();
+    expect([await transport(), workQueueIssues(db)]).toEqual([['5'], []]);
+  },
+);
+
+it('bills a service once when a colleague corrects the new line before the old one is gone', async () => {
+  const { db, faults, gestures, sender } = phone;
+  const id = gestures.setServiceQuantity({ ...line, quantity: '5' });
+  faults.next({ kind: 'cut' }, 'PosFieldRemoveWorkProduct');
+  await sendAll(sender, db);
+  state.workLines.put({ ...state.workLines.get(id)!, id: 'theirs', quantity: '3' });
+  state.workLines.delete(id);
+  await phone.sendAllThereIs();
+  const asked = [{ text: expect.stringMatching('adesso è 3') }];
+  expect([await transport(), workQueueIssues(db)]).toMatchObject([['3'], asked]);
+});
+
+it('bills a service once when somebody has corrected both lines that a colleague had there for a while', async () => {
+  const { db, gestures } = phone;
+  const old = state.workLines.get(line.replacesLineId)!;
+  state.workLines.put({ ...old, id: 'theirs', quantity: '2' });
+  await phone.pull();
+  gestures.setServiceQuantity({ ...line, quantity: '6' });
+  gestures.setServiceQuantity({ ...line, quantity: '5', replacesLineId: 'theirs' });
+  // Their phone has the network again.
+  state.workLines.delete(old.id);
+  await phone.sendAllThereIs();
+  for (const issue of workQueueIssues(db)) retryWorkQueueIssue(db, issue);
+  await phone.sendAllThereIs();
+  expect([await transport(), workQueueIssues(db)]).toEqual([['5'], []]);
+});

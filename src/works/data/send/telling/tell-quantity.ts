@@ -3,10 +3,10 @@ import {
   PosFieldRemoveWorkProductDocument,
 } from '../../../../api/operations/works/field-works';
 import type { FieldLine } from '../../../../domain/works/field-work';
-import { messageOf } from '../../../../domain/message-of';
-import { log } from '../../../../platform/log';
 import type { LocalDb } from '../../../../store/local-db';
-import { discardCommandsWith } from '../../../../sync/outbox/queue/command-moves';
+import { discardCommandsWith, noteTried } from '../../../../sync/outbox/queue/command-moves';
+import type { QueuedCommand } from '../../../../sync/outbox/queue/queued-command';
+import type { FieldWorkRule } from '../../../../sync/refusals/work-rules';
 import { readWorkOf } from '../mending/read-work';
 import type { Mending, WorkSending } from '../refused';
 import { withoutCommandId } from '../without-command-id';
@@ -16,10 +16,16 @@ import { tell } from './tell';
 /** Two people have corrected the same quantity. */
 export const CORRECTED_ELSEWHERE_RULE = 'work_quantity_corrected_elsewhere';
 
+/** The last error of a correction that has got no further than to add its line. */
+export const BOTH_LINES = 'the work was taken away, and both lines are on it';
+const NOT_MINE_RULE = 'work_line_not_mine' satisfies FieldWorkRule;
+
 /** What a command says of a line, and which one it takes the place of. */
 export interface ToldQuantity {
   locationId: string;
   replacesLineId?: string;
+  /** The new line may have been there once. */
+  wasTried?: true;
   input: { id: string; productId: string; quantity: string };
 }
 
@@ -29,23 +35,35 @@ export interface ToldQuantity {
  */
 export async function tellQuantity(sending: WorkSending): Promise<Mending> {
   const { sender, db, command, options } = sending;
-  const { locationId, replacesLineId, input } = sending.variables as unknown as ToldQuantity;
+  const { locationId, replacesLineId, wasTried, input } = sending.variables as unknown as ToldQuantity;
   if (!replacesLineId) return tell(sending);
   const replaced = replacedLines(db, command.orderId!, replacesLineId);
+  settleQuestions(db, command, replaced);
   const { now, known } = await readWorkOf(sending);
-  // Somebody else's for now. What was corrected there meanwhile can be seen once it is back.
-  if (!now) return { ask: sending.variables, rule: 'work_not_assigned_to_me' };
-
   // The line's own id makes it one, and once taken away again it has to be added anew.
   const once = withoutCommandId(options);
   const remove = (id: string) => sender.execute(PosFieldRemoveWorkProductDocument, { locationId, id }, once);
+  // Somebody else's for now. What was corrected there meanwhile can be seen once it is back.
+  const isAway = { ask: sending.variables, rule: 'work_not_assigned_to_me' };
+  const isHalfDone = { ...isAway, reason: BOTH_LINES };
+  if (!now) {
+    // Of an older try the new line may be there.
+    const left = await remove(input.id).then(() => NOT_FOUND_RULE, ruleOrThrow);
+    return left === NOT_MINE_RULE ? isHalfDone : isAway;
+  }
+
   const isThere = now.lines.some(({ id }) => id === input.id);
   const standing = now.lines.filter(({ id }) => replaced.includes(id));
   // The same product may stand on other lines, which nobody has corrected.
   const isTheirs = ({ id, productId }: FieldLine) =>
-    productId === input.productId && id !== input.id && !known?.lines.some((line) => line.id === id);
-  const theirs = standing.length === 0 ? now.lines.find(isTheirs) : undefined;
+    productId === input.productId &&
+    ![input.id, ...replaced].includes(id) &&
+    !known?.lines.some((line) => line.id === id);
+  // Until the old line goes, others see both, and may correct either.
+  const isOvertaken = standing.length === 0 || (wasTried && !isThere);
+  const theirs = isOvertaken ? now.lines.find(isTheirs) : undefined;
   if (theirs) {
+    for (const { id } of standing) await remove(id);
     if (isThere) await remove(input.id);
     if (Number(theirs.quantity) === Number(input.quantity)) return 'came about';
     const rule = CORRECTED_ELSEWHERE_RULE;
@@ -54,6 +72,7 @@ export async function tellQuantity(sending: WorkSending): Promise<Mending> {
   }
 
   if (!isThere) {
+    noteTried(db, command.id);
     await sender.execute(PosFieldAddWorkProductDocument, { locationId, input }, once).catch((error: unknown) => {
       // An earlier try has arrived just now.
       if (workRuleOf(error) !== 'work_line_id_taken') throw error;
@@ -63,19 +82,22 @@ export async function tellQuantity(sending: WorkSending): Promise<Mending> {
     try {
       await remove(id);
     } catch (error) {
-      const rule = workRuleOf(error);
       // The next try goes on from here. A line that is taken away in between could go after that has settled for it.
-      if (rule === null) throw error;
+      const rule = ruleOrThrow(error);
       // Somebody has been faster, and may have put theirs in its place.
       if (rule === NOT_FOUND_RULE) return tellQuantity(sending);
-      await remove(input.id).catch((failure: unknown) => {
-        if (workRuleOf(failure) === null) throw failure;
-        log.warn('interventi: quantità corretta non ritirata, restano due righe', messageOf(failure));
-      });
+      if (rule === NOT_MINE_RULE) return isHalfDone;
+      await remove(input.id).catch(ruleOrThrow);
       throw error;
     }
   }
   return 'came about';
+}
+
+function ruleOrThrow(error: unknown): string {
+  const rule = workRuleOf(error);
+  if (rule === null) throw error;
+  return rule;
 }
 
 /**
@@ -92,4 +114,18 @@ function replacedLines(db: LocalDb, lane: string, lineId: string): string[] {
   if (!refused) return [lineId];
   discardCommandsWith(db, [refused.id], 'corrected since');
   return refused.replaces ? [lineId, ...replacedLines(db, lane, refused.replaces)] : [lineId];
+}
+
+/** Whoever corrects the very line that they were asked about has answered. */
+function settleQuestions(db: LocalDb, { id, orderId }: QueuedCommand, replaced: readonly string[]): void {
+  const questions = db.all<{ id: string }>(
+    `SELECT id FROM outbox_command WHERE order_id = ? AND id <> ? AND state = 'flagged' AND rule = '${CORRECTED_ELSEWHERE_RULE}'
+      AND json_valid(variables) AND variables ->> '$.replacesLineId' IN (SELECT value FROM json_each(?))`,
+    [orderId, id, JSON.stringify(replaced)],
+  );
+  discardCommandsWith(
+    db,
+    questions.map((question) => question.id),
+    'corrected since',
+  );
 }
