@@ -35,18 +35,20 @@ const commandsOf = (db: LocalDb): Command[] =>
 
 /**
  * The bills that were closed `since` then with something still due, or with more on them than the guests have paid and kept.
- * A dish can reach the cloud between a till's last look at the bill and its closing: then the till has to tell.
+ * A dish can reach the cloud between a till's last look at the bill and its closing: then the till has to tell how much.
  */
 export const unpaidBills = (cloud: Cloud, tills: readonly LocalDb[], since: number): string[] =>
   [...cloud.state.orders]
     .filter(({ status, updatedAt }) => status === 'closed' && Date.parse(updatedAt) >= since)
-    .filter(({ id }) => !tills.some((db) => hasToldOfDifference(db, id)))
     .map(({ id }) => askAs(cloud, 'marta')(PosOrderDocument, { locationId: HOUSE, id }).data!.order!)
-    .filter(({ id, totalCents, paidCents }) => {
-      const invoicedCents = invoicedLater(cloud, id);
-      return paidCents + invoicedCents < totalCents || paidCents - givenBackFor(id) > totalCents;
-    })
-    .map(({ id, totalCents, paidCents }) => `${id} was closed with ${paidCents} of ${totalCents} cents paid`);
+    .flatMap(({ id, totalCents, paidCents }) => {
+      const keptCents = paidCents - givenBackFor(id);
+      const dueCents = totalCents - keptCents - (keptCents < totalCents ? invoicedLater(cloud, id) : 0);
+      const toldCents = toldDifferences(tills, id);
+      return dueCents === toldCents.reduce((sum, cents) => sum + cents, 0)
+        ? []
+        : `${id} was closed with ${keptCents} of ${totalCents} cents paid, and told of ${toldCents.join(', ') || 'nothing'}`;
+    });
 
 const invoicedLater = (cloud: Cloud, orderId: string): number =>
   cloud.state.payments
@@ -54,12 +56,17 @@ const invoicedLater = (cloud: Cloud, orderId: string): number =>
     .filter(({ method, status }) => method === 'fatturaASeguire' && status === 'deferred')
     .reduce((sum, { amountCents }) => sum + amountCents, 0);
 
-const hasToldOfDifference = (db: LocalDb, orderId: string): boolean =>
-  db.all('SELECT 1 FROM outbox_command WHERE order_id = ? AND rule IN (?, ?)', [
-    orderId,
-    UNPAID_CLOSING_RULE,
-    OVERPAID_CLOSING_RULE,
-  ]).length > 0;
+/** What the tills say that is still due on a bill that is closed, or to be given back. */
+const toldDifferences = (tills: readonly LocalDb[], orderId: string): number[] =>
+  tills.flatMap((db) =>
+    db
+      .all<{ cents: number }>(
+        `SELECT facts ->> '$.cents' AS cents FROM outbox_command
+          WHERE order_id = ? AND rule IN (?, ?) AND (state = 'done' OR facts ->> '$.givenBackCents' > 0)`,
+        [orderId, UNPAID_CLOSING_RULE, OVERPAID_CLOSING_RULE],
+      )
+      .map(({ cents }) => cents),
+  );
 
 /** Somebody was told why it will never happen. */
 const isGivenUp = ({ state, lastError }: Command) => state === 'discarded' && lastError !== null;

@@ -8,7 +8,7 @@ import { houseNow } from '../../../src/store/server-clock';
 import { takePrinterCertificate, unconfirmedPrinters } from '../../../src/store/settings/printer-certificates';
 import type { Cloud } from '../../cloud/cloud';
 import type { FiscalDocument } from '../../devices/fiscal-printer/fiscal-memory';
-import { MINUTE } from '../clockwork/timeline';
+import { DAY, MINUTE } from '../clockwork/timeline';
 import type { Machine } from './machines';
 import type { Printing } from './start-printing';
 
@@ -66,7 +66,7 @@ function foundOn(
   { kind, amountCents }: PrintLedgerEntry,
   colleagues: Colleagues,
 ): TypedNumbers | null {
-  for (const { serialNumber, closures, documents } of rolls) {
+  for (const { serialNumber, closures, documents, now } of rolls) {
     const known = knownDocuments(colleagues, serialNumber);
     const codeOf = ({ zNumber, number }: FiscalDocument) => digits(zNumber) + digits(number);
     const found = documents.find(
@@ -74,8 +74,8 @@ function foundOn(
         document.kind === kind &&
         // Only the hub before knows the amount of what it sold.
         (amountCents === null || document.receipt.totalCents === amountCents) &&
-        // Nobody unrolls more than yesterday.
-        document.zNumber >= closures &&
+        // Nobody unrolls more than the last day of work, however often it was closed.
+        (document.zNumber >= closures || now() - document.at < DAY / 2) &&
         !known.has(codeOf(document)),
     );
     if (found) return { codeDigits: codeOf(found), dateDigits: found.date, serial: serialNumber };

@@ -29,8 +29,14 @@ const MOVING_DAYS = [2, 5];
 
 export const isMovingDay = (now: number) => MOVING_DAYS.includes(new Date(now).getDay());
 
+const hubIdIn = ({ state }: Cloud) => state.locationHubs.get(HOUSE)!.fiscalHubTerminalId!;
+
+/** Of two tablets of one till, the one that is the till stands first. */
+const tabletOf = <Till extends HubTill>(tills: readonly Till[], id: string): Till =>
+  tills.find(({ terminalId }) => terminalId === id)!;
+
 export const hubOf = <Till extends HubTill>({ cloud, tills }: { cloud: Cloud; tills: readonly Till[] }): Till =>
-  tills.find(({ terminalId }) => terminalId === cloud.state.locationHubs.get(HOUSE)!.fiscalHubTerminalId)!;
+  tabletOf(tills, hubIdIn(cloud));
 
 /** Those whose sheet no till has told the cloud about. */
 const dishesUntaken = ({ state }: Cloud): string[] =>
@@ -51,18 +57,21 @@ export function passHubOn(
   { timeline, dice }: Pick<Opening, 'timeline' | 'dice'>,
   { cloud, tills, kitchen }: Place,
 ): void {
-  const before = hubOf({ cloud, tills });
-  const next = dice.oneOf(tills.filter((till) => till !== before));
+  const before = hubIdIn(cloud);
+  const places = [...new Set(tills.map(({ terminalId }) => terminalId))];
+  const next = dice.oneOf(places.filter((id) => id !== before));
+  const appOf = (id: string) => tabletOf(tills, id).app();
 
-  function letRead(till: HubTill, app: HubApp | null): void {
+  function letRead(id: string): void {
+    const app = appOf(id);
     if (app) timeline.after(0, app, app.hub.onCatalogChanged);
-    else timeline.after(MINUTE, HOUSE_CLOCK, () => letRead(till, till.app()));
+    else timeline.after(MINUTE, HOUSE_CLOCK, () => letRead(id));
   }
 
   async function take({ executor }: HubApp): Promise<void> {
     const roles = ['fiscal', 'orderTicket'] as const;
     kitchen?.leaveToNextHub(dishesUntaken(cloud));
-    const input = { locationId: HOUSE, fromTerminalId: before.terminalId, toTerminalId: next.terminalId, roles };
+    const input = { locationId: HOUSE, fromTerminalId: before, toTerminalId: next, roles };
     await executor.execute(PosTransferLocationHubDocument, { input } as never).catch((error: unknown) => {
       if (!(error instanceof GraphqlRequestError || error instanceof TypeError)) throw error;
     });
@@ -70,12 +79,12 @@ export function passHubOn(
 
   /** Whoever reads that it didn't work tries again. */
   function goOn(): void {
-    if (hubOf({ cloud, tills }) === next) {
-      letRead(next, next.app());
-      timeline.after(dice.upTo(20 * MINUTE), HOUSE_CLOCK, () => letRead(before, before.app()));
+    if (hubIdIn(cloud) === next) {
+      letRead(next);
+      timeline.after(dice.upTo(20 * MINUTE), HOUSE_CLOCK, () => letRead(before));
       return;
     }
-    const app = next.app();
+    const app = appOf(next);
     if (app) timeline.after(0, app, () => void take(app));
     timeline.after(30 * SECOND, HOUSE_CLOCK, goOn);
   }

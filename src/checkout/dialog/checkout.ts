@@ -243,7 +243,8 @@ export class Checkout {
     try {
       // A coffee on the house has to be made, too.
       if (isOpen && resolveQuickPrint(this.opened.print).sendUnsent) sendUnsentLines(db, orderId);
-      if (isOpen) (overpaidCents > 0 ? doCloseOverpaidOrder : doCloseOrder)(db, orderId);
+      if (isOpen && overpaidCents > 0) doCloseOverpaidOrder(db, orderId, overpaidCents);
+      else if (isOpen) doCloseOrder(db, orderId);
     } catch (error) {
       log.error('cassa: conto pagato non chiuso', orderId, error);
       return this.set({ errorText: 'Il conto non si è chiuso: riprova.' });

@@ -1,5 +1,6 @@
 import { guestOf } from '../../card/alerts/charged-guest';
 import { joined } from '../../domain/joined';
+import { formatCents } from '../../domain/money/cents';
 import type { Trouble, TroubleKind } from '../../domain/troubles/trouble';
 import { readTables } from '../../store/catalogue/readers/places';
 import type { LocalDb } from '../../store/local-db';
@@ -94,6 +95,11 @@ function tellMove(db: LocalDb, { orderId, variables }: UnseenOutcome, refused: T
 
 function tellUnpaid(db: LocalDb, { orderId, state, facts }: UnseenOutcome): Told | null {
   const amountCents = facts?.cents ?? null;
+  if (facts?.givenBackCents) {
+    const back = formatCents(facts.givenBackCents);
+    const why = `Al cliente sono tornati ${back}, ma intanto il conto era cambiato altrove: controllalo su Brimel.`;
+    return { kind: 'unpaidBill', amountCents, why };
+  }
   if (state === 'done') return { kind: 'unpaidBill', amountCents, why: 'Il conto è chiuso: controllalo su Brimel.' };
   const leftCents = isOpen(db, orderId) ? remainingCentsOf(db, orderId, orderTotals(db, orderId).totalCents) : 0;
   // It came back open, and the guests have paid the rest.

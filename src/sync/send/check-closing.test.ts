@@ -13,8 +13,9 @@ import { readOrder } from '../../store/orders/work-order';
 import { readItems, removeItem } from '../../store/orders/work-order-item';
 import { collectedCentsOf, remainingCentsOf } from '../../store/payments/collected-money';
 import { doUpdateItemQuantity } from '../gestures/lines/item-quantity';
+import { doRemoveOrderItem } from '../gestures/lines/remove-item';
 import { doCloseOrder, doCloseOverpaidOrder } from '../gestures/order/order-life';
-import { noteRestGivenBack } from '../outbox/queue/command-moves';
+import { noteGivenBack } from '../outbox/queue/command-moves';
 import { flaggedCommands, ordersToGiveBackOn } from '../outbox/queue/outbox-queries';
 import { unseenOutcomes } from '../outbox/queue/unseen-outcomes';
 import { discardFlaggedGesture } from './discards/discard-flagged';
@@ -97,7 +98,7 @@ it.each([
     await sendEverything();
     await remove();
     removeItem(till.db, dish);
-    doCloseOverpaidOrder(till.db, orderId);
+    doCloseOverpaidOrder(till.db, orderId, 750);
   } else {
     till.pay(orderId);
     await sendAll(till.sender, till.db);
@@ -115,7 +116,7 @@ it('keeps on the bill what guests had back too little of, because a colleague ha
   await sendEverything();
   for (const id of dishes) await till.sender.execute(RemoveOrderItemDocument, { input: { id, locationId } } as never);
   removeItem(till.db, dishes[0]!);
-  doCloseOverpaidOrder(till.db, orderId);
+  doCloseOverpaidOrder(till.db, orderId, 750);
   await sendEverything();
   expect(till.serverOrder(orderId)).toMatchObject({ status: 'closed', paidCents: 2250, totalCents: 1500 });
 });
@@ -200,11 +201,77 @@ it('has the guests’ money given back, once, when a dish was taken off in that 
   };
   while (roundHeads(till.db).length > 0) await sendAll(sender, till.db);
   expect(ended()).toEqual(['closed', 'closed']);
-  expect(ordersToGiveBackOn(till.db)).toEqual([orderId]);
+  expect(ordersToGiveBackOn(till.db)).toEqual([{ orderId, givenBackCents: 0 }]);
   expect(collectedCentsOf(till.db, orderId) - orderTotals(till.db, orderId).totalCents).toBe(750);
-  noteRestGivenBack(till.db, orderId);
+  noteGivenBack(till.db, orderId, 750);
   expect(ordersToGiveBackOn(till.db)).toEqual([]);
 });
+
+it.each<[what: string, removed: number, ordered: number, rule: string | null, cents: number]>([
+  ['the rest, when one more dish was taken off', 1, 0, 'order_overpaid', -750],
+  ['nothing, when all is as they saw it', 0, 0, null, 0],
+  ['what is due, when a colleague has ordered', 0, 1, 'order_not_paid', 750],
+  ['what is due, when a colleague has ordered more than they had back', 0, 2, 'order_not_paid', 1500],
+])('tells whoever has given money back and closed: %s', async (_what, removed, ordered, rule, cents) => {
+  const [gone, other] = [till.add(orderId), till.add(orderId)];
+  till.take(orderId, 2250);
+  await sendEverything();
+  const remove = (id: string) => till.sender.execute(RemoveOrderItemDocument, { input: { id, locationId } } as never);
+  await remove(gone);
+  removeItem(till.db, gone);
+  doCloseOverpaidOrder(till.db, orderId, 750);
+  const sender: typeof till.sender = {
+    async execute(document, variables, options) {
+      if ((document as unknown) === CloseOrderDocument) {
+        if (removed) await remove(other);
+        for (let dish = 0; dish < ordered; dish++) await orderElsewhere();
+      }
+      return till.sender.execute(document, variables, options);
+    },
+  };
+  while (roundHeads(till.db).length > 0) await sendAll(sender, till.db);
+  expect(ended()).toEqual(['closed', 'closed']);
+  const [closing] = till.db.all<{ rule: string | null; facts: string }>(
+    `SELECT rule, facts FROM outbox_command WHERE kind = 'closeOrder'`,
+  );
+  expect(closing!.rule).toBe(rule ?? 'rest_given_back');
+  expect(JSON.parse(closing!.facts).cents ?? 0).toBe(cents);
+});
+
+it('has the rest given back when a colleague had taken money that this till had not heard of', async () => {
+  till.take(orderId, 500);
+  await sendEverything();
+  const key = newId();
+  const cash = { method: 'cash', mode: 'custom', emissionType: 'receipt', amountCents: 250 };
+  await till.sender.execute(RecordPaymentDocument, {
+    input: { id: key, idempotencyKey: key, orderId, locationId, ...cash },
+  } as never);
+  const { id } = readItems(till.db, orderId)[0]!;
+  await till.sender.execute(RemoveOrderItemDocument, { input: { id, locationId } } as never);
+  removeItem(till.db, id);
+  doCloseOverpaidOrder(till.db, orderId, 500);
+  await sendEverything();
+  expect(ended()).toEqual(['closed', 'closed']);
+  expect(till.serverOrder(orderId)).toMatchObject({ paidCents: 750, totalCents: 0 });
+  expect(ordersToGiveBackOn(till.db)).toEqual([{ orderId, givenBackCents: 500 }]);
+});
+
+it.each([false, true])(
+  'tells whoever gave money back on a bill that another till had closed (changed here: %s)',
+  async (isChanged) => {
+    till.take(orderId, 750);
+    await sendEverything();
+    await till.sender.execute(CloseOrderDocument, {
+      input: { orderId, locationId, reconcile: { occurredAt: new Date().toISOString() } },
+    } as never);
+    if (isChanged) doRemoveOrderItem(till.db, { orderId, itemId: readItems(till.db, orderId)[0]!.id });
+    doCloseOverpaidOrder(till.db, orderId, 750);
+    await sendEverything();
+    expect(unseenOutcomes(till.db).filter(({ kind }) => kind === 'closeOrder')).toMatchObject([
+      { rule: 'order_not_paid', facts: { cents: 750 } },
+    ]);
+  },
+);
 
 it('keeps the bill of new guests apart from one that came back open at their table', async () => {
   await orderElsewhere();

@@ -13,8 +13,8 @@ import { isUnpaid } from '../../store/payments/payment-history';
 import { replaceServerOrderPayments } from '../../store/payments/server-payments';
 import { tillInstant } from '../../store/till-time';
 import { discardFlagged, flag } from '../outbox/queue/command-moves';
-import { REST_GIVEN_BACK_RULE, UNPAID_CLOSING_RULE } from '../outbox/queue/command-state';
-import { readCommand, refusedCommands, ruleOfCommand } from '../outbox/queue/outbox-queries';
+import { UNPAID_CLOSING_RULE } from '../outbox/queue/command-state';
+import { givenBackCentsAt, readCommand, refusedCommands } from '../outbox/queue/outbox-queries';
 import type { QueuedCommand } from '../outbox/queue/queued-command';
 import { noteOutcomeFacts } from '../outbox/queue/unseen-outcomes';
 import { toServerPayments } from '../pull/pull-payments';
@@ -76,14 +76,16 @@ async function settleOrReadDue(
   if (order?.status !== OPEN_ORDER_STATUS) return null;
   const seen = readItems(db, order.id);
   const overpaidCents = order.paidCents - order.totalCents;
-  // The guests had the rest back by the bill as this till showed it.
-  const keptCents = ruleOfCommand(db, id) === REST_GIVEN_BACK_RULE ? orderTotalsOf(seen).totalCents : order.paidCents;
-  const missingCents = Math.min(overpaidCents, keptCents - order.totalCents);
+  const givenBackCents = givenBackCentsAt(db, id);
+  // What a colleague took that this till hadn't heard of is the guests': whoever closes is told to give it back.
+  const keptCents = givenBackCents > 0 ? orderTotalsOf(seen).totalCents : order.paidCents;
+  const missingCents = Math.min(overpaidCents - givenBackCents, keptCents - order.totalCents);
   if (missingCents > 0) {
     const paidFor = soldLines(seen);
     await addDifference({ sender, db }, order, { missingCents, locationId: asked.locationId, paidFor, key: id });
   }
-  if (overpaidCents >= 0) return null;
+  // No open bill tells that guests had money back: what is due beyond that is told once it is closed.
+  if (overpaidCents >= 0 || givenBackCents > 0) return null;
 
   const listAskedAt = tillInstant(db);
   const answer = await sender.execute(PosOneOrderPaymentsDocument, asked, options);

@@ -11,7 +11,7 @@ import type { HubEntry } from '../../stack/hub-entry';
 import { createPrintStack, type PrintStack } from '../../stack/print-stack';
 import type { ReceiptServer } from '../../stack/print-stack-deps';
 import { createPaperRt } from '../../closure/closure-fixtures';
-import { AT, newFiscalTill, receiptOf, TILL } from '../fiscal-fixtures';
+import { AT, newFiscalTill, receiptOf, setHub, setPrinters, TILL } from '../fiscal-fixtures';
 import { askForReceiptLeftToHub } from './late-reports';
 
 const MINUTE_MS = 60_000;
@@ -93,6 +93,14 @@ it('prints after midnight what was paid right before it', async () => {
   vi.setSystemTime('2026-03-05T23:59:30+01:00');
   take('bar');
   expect(await stateAfter(3 * MINUTE_MS)).toEqual([1, 'completed']);
+});
+
+it('waits for the report of a till that is still the hub here, while the cloud has made this one the hub', async () => {
+  setHub(db, 'veranda');
+  setPrinters(db, [{ id: 'rt', terminalId: TILL.terminalId }]);
+  inCloud = { status: 'issued', fiscalNumber: '9', zRepNumber: '3' };
+  take('veranda');
+  expect(await stateAfter(MINUTE_MS)).toEqual([0, 'completed']);
 });
 
 it('asks until the cloud knows, and prints when a report would have come on the worst of lines', async () => {

@@ -4,6 +4,7 @@ import { messageOf } from '../../../domain/message-of';
 import type { RecordPaymentInput } from '../../../domain/payments/checkout/record-payment-input';
 import { paymentTerminalIdOf, receiptDocumentOf } from '../../../domain/payments/receipt-job/read-payload';
 import { log } from '../../../platform/log';
+import { readLocationHub } from '../../../store/catalogue/readers/tills';
 import type { LocalDb } from '../../../store/local-db';
 import { readLocalPayment } from '../../../store/payments/local-payment';
 import { formerHub } from '../../../store/settings/former-hubs';
@@ -31,10 +32,16 @@ function mayBePrintedElsewhere(
 ): boolean {
   if (kind !== 'receipt' || ledgerEntry(db, id)?.urgentAt) return false;
   const payer = paymentTerminalIdOf(payload);
-  if (payer !== terminalId) return formerHub(db, locationId, payer) !== undefined;
+  if (payer !== terminalId) return wasHub(db, locationId, payer);
   // The cloud itself takes the money from a gift card, and the till may hear of it late or never.
   return readLocalPayment(db, subjectId) === null && receiptDocumentOf(payload)?.method !== PaymentMethod.GiftCard;
 }
+
+/** The cloud hands nobody the receipts of the hub itself: one that this till still takes for it has been replaced. */
+const wasHub = (db: LocalDb, locationId: string, terminalId: string | null): boolean =>
+  terminalId !== null &&
+  (formerHub(db, locationId, terminalId) !== undefined ||
+    readLocationHub(db, locationId)?.fiscalHubTerminalId === terminalId);
 
 export type LateReports = ReturnType<typeof createLateReports>;
 

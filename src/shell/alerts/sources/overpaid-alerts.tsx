@@ -1,7 +1,7 @@
 import { chargedGuest } from '../../../card/alerts/charged-guest';
 import { overpaidCentsOf } from '../../../checkout/services/order-money';
 import type { LocalDb } from '../../../store/local-db';
-import { noteRestGivenBack } from '../../../sync/outbox/queue/command-moves';
+import { noteGivenBack } from '../../../sync/outbox/queue/command-moves';
 import { ordersToGiveBackOn } from '../../../sync/outbox/queue/outbox-queries';
 import type { AlertEntry } from '../../../ui/alerts/alert-entry';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
@@ -13,7 +13,11 @@ import { useStored } from '../../../ui/use-stored';
 /** A receipt that was voided since has taken the money along. */
 const readOverpaid = (db: LocalDb) =>
   ordersToGiveBackOn(db)
-    .map((orderId) => ({ orderId, guest: chargedGuest(db, orderId), cents: overpaidCentsOf(db, orderId) }))
+    .map(({ orderId, givenBackCents }) => ({
+      orderId,
+      guest: chargedGuest(db, orderId),
+      cents: overpaidCentsOf(db, orderId) - givenBackCents,
+    }))
     .filter(({ cents }) => cents > 0);
 
 /** Somebody has to give the difference back, until they have said so. */
@@ -30,7 +34,7 @@ export function useOverpaidAlertEntries(): AlertEntry[] {
         <PosText>
           {`${guest}: il conto è sceso proprio mentre si chiudeva, e il cliente aveva già pagato tutto. Ridagli la differenza.`}
         </PosText>
-        <PosButton label="Fatto" onPress={() => noteRestGivenBack(db, orderId)} />
+        <PosButton label="Fatto" onPress={() => noteGivenBack(db, orderId, cents)} />
       </>
     ),
   }));

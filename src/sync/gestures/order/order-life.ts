@@ -12,7 +12,7 @@ import {
   discardOrderCommand,
   type OnOrder,
 } from '../../outbox/commands/order-commands';
-import { noteRestGivenBack } from '../../outbox/queue/command-moves';
+import { noteGivenBack } from '../../outbox/queue/command-moves';
 import { tableLaneToWaitFor } from '../../outbox/queue/lanes-to-wait-for';
 import { asOneGesture, changeOrder, newEntityId, rewriteOrder, type ForwardedGesture } from '../gesture';
 import { refuseHugeTotal } from '../lines/total-guard';
@@ -87,9 +87,9 @@ export const doDiscardOrder = endOrder(OrderStatus.Discarded, discardOrderComman
 /** For an order that is paid in full. */
 export const doCloseOrder = endOrder(OrderStatus.Closed, closeOrderCommand);
 
-/** The same for one whose guests had paid too much, and have the rest back. */
-export const doCloseOverpaidOrder = (db: LocalDb, orderId: string): void =>
+/** The same for one whose guests had paid too much, and have so much back. */
+export const doCloseOverpaidOrder = (db: LocalDb, orderId: string, givenBackCents: number): void =>
   db.transaction(() => {
     doCloseOrder(db, orderId);
-    noteRestGivenBack(db, orderId);
+    noteGivenBack(db, orderId, givenBackCents);
   });

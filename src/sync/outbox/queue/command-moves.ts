@@ -127,10 +127,20 @@ export function discardFlaggedAs(db: LocalDb, id: string, rule: string): void {
   moveOne(db, 'discardFlaggedAs', id, `('flagged')`, `${DISCARDED}, rule = ?`, [rule]);
 }
 
-/** What the guests had paid too much isn't the house's: it doesn't belong on the bill that is about to be closed, or was. */
-export function noteRestGivenBack(db: LocalDb, orderId: string): void {
+/**
+ * The guests have so much back of what they had paid too much. It isn't the house's, and doesn't belong on the bill that is
+ * about to be closed, or was. The bill may go down once more before it is closed: then they get the rest of that too.
+ */
+export function noteGivenBack(db: LocalDb, orderId: string, cents: number): void {
   const which = `order_id = ? AND kind = 'closeOrder' AND (state = 'pending' OR rule = '${OVERPAID_CLOSING_RULE}')`;
-  moveAll(db, `rule = '${REST_GIVEN_BACK_RULE}'`, which, [], [orderId]);
+  moveAll(
+    db,
+    `rule = '${REST_GIVEN_BACK_RULE}',
+      facts = json_set(COALESCE(facts, '{}'), '$.givenBackCents', COALESCE(facts ->> '$.givenBackCents', 0) + ?)`,
+    which,
+    [cents],
+    [orderId],
+  );
 }
 
 /** The payment goes again, and what it is too much comes onto the bill. */

@@ -88,9 +88,22 @@ export const isOpeningTable = (db: LocalDb, tableId: string): boolean =>
     [tableId],
   );
 
-/** The orders that were closed with more on them than they came to, and whose guests have yet to get the rest back. */
-export const ordersToGiveBackOn = (db: LocalDb): string[] =>
-  commands(db, `rule = '${OVERPAID_CLOSING_RULE}'`).map(({ orderId }) => orderId!);
+/**
+ * The orders that were closed with more on them than they came to, and whose guests have yet to get the rest back, with what
+ * they had back before.
+ */
+export const ordersToGiveBackOn = (db: LocalDb): { orderId: string; givenBackCents: number }[] =>
+  db.all(
+    `SELECT order_id AS orderId, COALESCE(facts ->> '$.givenBackCents', 0) AS givenBackCents FROM outbox_command
+      WHERE rule = '${OVERPAID_CLOSING_RULE}' ORDER BY seq`,
+  );
+
+/** What the guests had back when somebody here closed their bill. */
+export const givenBackCentsAt = (db: LocalDb, closingId: string): number =>
+  db.all<{ cents: number }>(
+    `SELECT COALESCE(facts ->> '$.givenBackCents', 0) AS cents FROM outbox_command WHERE id = ?`,
+    [closingId],
+  )[0]?.cents ?? 0;
 
 /** Whether commands that can leave do so in the name of an account, which made or approved them. A flagged one can't. */
 export const hasSignedCommandsIn = (db: LocalDb, userId: string): boolean =>

@@ -11,6 +11,8 @@ export interface OutcomeFacts {
   lineId?: string;
   /** What they cost, or what is missing on the bill. */
   cents: number;
+  /** What the guests had back when their bill was closed. */
+  givenBackCents?: number;
 }
 
 /** A gesture that is settled, though not as whoever made it wanted it, and that nobody has seen to yet. */
@@ -62,4 +64,7 @@ export function noteOutcomeSeen(db: LocalDb, id: string): void {
 }
 
 export const noteOutcomeFacts = (db: LocalDb, id: string, facts: OutcomeFacts): void =>
-  void db.run('UPDATE outbox_command SET facts = ? WHERE id = ?', [JSON.stringify(facts), id]);
+  void db.run(`UPDATE outbox_command SET facts = json_patch(COALESCE(facts, '{}'), ?) WHERE id = ?`, [
+    JSON.stringify(facts),
+    id,
+  ]);

@@ -17,9 +17,9 @@ import {
   markDoneWithNotice,
   sendAnew,
 } from '../../outbox/queue/command-moves';
-import { OVERPAID_CLOSING_RULE, REST_GIVEN_BACK_RULE, UNPAID_CLOSING_RULE } from '../../outbox/queue/command-state';
+import { OVERPAID_CLOSING_RULE, UNPAID_CLOSING_RULE } from '../../outbox/queue/command-state';
 import { hasSendable } from '../../outbox/queue/next-sendable';
-import { hasUnsettledCommands, ruleOfCommand } from '../../outbox/queue/outbox-queries';
+import { givenBackCentsAt, hasUnsettledCommands } from '../../outbox/queue/outbox-queries';
 import type { QueuedCommand } from '../../outbox/queue/queued-command';
 import { noteOutcomeFacts } from '../../outbox/queue/unseen-outcomes';
 import { saveServerSnapshot } from '../../snapshots/server-snapshots';
@@ -55,20 +55,26 @@ export const readOrderAnswer: AnswerReading = (accepted) => {
   return 'sent';
 };
 
-/** Somebody may have ordered, or taken a dish off, between the till's last look at the bill and its closing. */
+/**
+ * Somebody may have ordered, or taken a dish off, between the till's last look at the bill and its closing. What the guests
+ * had back by then isn't paid.
+ */
 function settle(db: LocalDb, { id, kind }: QueuedCommand, order: ServerOrder): void {
-  const rule = kind === 'closeOrder' ? differenceOf(db, id, order) : null;
+  if (kind !== 'closeOrder') return markDone(db, id);
+  const { id: orderId, paidCents } = order;
+  const givenBackCents = givenBackCentsAt(db, id);
+  const totalCents = order.totalCents + givenBackCents;
+  const rule = differenceOf(db, { id: orderId, totalCents, paidCents });
   if (rule === null) return markDone(db, id);
-  const { id: orderId, totalCents, paidCents } = order;
-  log.error('sync: ordine chiuso con un incasso diverso dal conto', { orderId, totalCents, paidCents });
+  const figures = { orderId, totalCents: order.totalCents, paidCents, givenBackCents };
+  log.error('sync: ordine chiuso con un incasso diverso dal conto', figures);
   noteOutcomeFacts(db, id, { cents: totalCents - paidCents });
-  markDoneWithNotice(db, id, `closed with ${paidCents} of ${totalCents} cents paid`, rule);
+  markDoneWithNotice(db, id, `closed with ${paidCents - givenBackCents} of ${order.totalCents} cents paid`, rule);
 }
 
-function differenceOf(db: LocalDb, commandId: string, order: ServerOrder): string | null {
+function differenceOf(db: LocalDb, order: Pick<ServerOrder, 'id' | 'totalCents' | 'paidCents'>): string | null {
   if (isUnpaid(db, order)) return UNPAID_CLOSING_RULE;
-  const isTooMuch = order.paidCents > order.totalCents && ruleOfCommand(db, commandId) !== REST_GIVEN_BACK_RULE;
-  return isTooMuch ? OVERPAID_CLOSING_RULE : null;
+  return order.paidCents > order.totalCents ? OVERPAID_CLOSING_RULE : null;
 }
 
 function orderOf(accepted: Accepted): ServerOrder {

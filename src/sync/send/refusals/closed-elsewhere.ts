@@ -1,13 +1,26 @@
 import { OrderStatus } from '../../../api/schema-enums';
 import type { LocalDb } from '../../../store/local-db';
 import { discardFlagged, flag, giveUp } from '../../outbox/queue/command-moves';
-import { queuedInLane } from '../../outbox/queue/outbox-queries';
+import { UNPAID_CLOSING_RULE } from '../../outbox/queue/command-state';
+import { givenBackCentsAt, queuedInLane } from '../../outbox/queue/outbox-queries';
 import { noteOutcomeFacts } from '../../outbox/queue/unseen-outcomes';
 import { setLocalOrderStatus } from '../discards/set-local-order-status';
 import { lateDishes } from './late-dishes';
 
 /** What guests may have eaten, and find on no bill. */
 const ADDS_DISH: ReadonlySet<string> = new Set(['addOrderItem', 'addFreeOrderItem']);
+
+/**
+ * Another till has closed the bill with all that was paid, while this one gave some of it back: that is missing now. False
+ * where nobody had anything back.
+ */
+export function tellGivenBack(db: LocalDb, closingId: string, text: string): boolean {
+  const cents = givenBackCentsAt(db, closingId);
+  if (cents === 0) return false;
+  noteOutcomeFacts(db, closingId, { cents });
+  giveUp(db, closingId, UNPAID_CLOSING_RULE, text);
+  return true;
+}
 
 /**
  * Ends an order here that has ended elsewhere, and gives up what was still to be done on it. Money taken here goes on: the
@@ -26,7 +39,7 @@ export function closeOrderClosedElsewhere(
     if (facts) noteOutcomeFacts(db, id, facts);
     // Discarded with this rule, they are what the screens tell the person who did them.
     if (facts || ADDS_DISH.has(kind)) giveUp(db, id, 'order_not_open', text);
-    else {
+    else if (!tellGivenBack(db, id, text)) {
       flag(db, id, text, 'order_not_open');
       discardFlagged(db, id);
     }

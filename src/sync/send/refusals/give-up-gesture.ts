@@ -7,7 +7,7 @@ import { doneInLane, queuedInLane } from '../../outbox/queue/outbox-queries';
 import type { QueuedCommand } from '../../outbox/queue/queued-command';
 import { setLocalOrderStatus } from '../discards/set-local-order-status';
 import type { SendOutcome } from '../send-outcome';
-import { closeOrderClosedElsewhere } from './closed-elsewhere';
+import { closeOrderClosedElsewhere, tellGivenBack } from './closed-elsewhere';
 import { flagged, flagTextOf, retried, type Refusal } from './refusal';
 
 type GivingUp = (refusal: Refusal, rule: string) => SendOutcome;
@@ -67,12 +67,19 @@ function isFromCounter(db: LocalDb, { orderId }: QueuedCommand): boolean {
   return seated !== undefined && (parseJson(seated.variables) as { tableId?: unknown }).tableId === null;
 }
 
+const closedAlready = quietly('sync: ordine già finito altrove, chiusura scartata');
+
 /** Where there is more to it than the gesture itself. */
 const GIVE_UP: Partial<Record<string, GivingUp>> = {
   'moveOrderToTable table_occupied': tableTaken,
   'moveOrderToTable table_not_orderable': tableTaken,
   // Of two tills that see a bill paid in full, both close the order. Given up, the later one has the order read again.
-  'closeOrder order_reconcile_conflict': quietly('sync: ordine già finito altrove, chiusura scartata'),
+  'closeOrder order_reconcile_conflict': (refusal, rule) =>
+    refusal.db.transaction(() =>
+      tellGivenBack(refusal.db, refusal.command.id, flagTextOf(rule, refusal))
+        ? 'flagged'
+        : closedAlready(refusal, rule),
+    ),
   'cancelOrder order_reconcile_conflict': endOrder,
   'cancelOrder order_already_paid': bringOrderBack,
   'discardOrder order_already_paid': bringOrderBack,

@@ -31,6 +31,8 @@ export async function addDifference(
   { missingCents, locationId, paidFor, key }: Difference,
 ): Promise<void> {
   const rates = missingByRate(paidFor, items);
+  // Nothing was sold: the guests get their money back.
+  if (rates.size === 0) return;
   const shares = allocateCents(missingCents, [...rates.values()]);
   const taken = new Set(items.map(({ id }) => id));
   for (const [place, vatRate] of [...rates.keys()].entries()) {
