@@ -1,7 +1,6 @@
 import { once } from 'node:events';
 import { connect } from 'node:net';
-import { createClient } from 'graphql-ws';
-import type { Client } from 'graphql-ws';
+import { createClient, type Client } from 'graphql-ws';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { WebSocket } from 'ws';
 import { AuthClient } from '../src/accounts/session/auth-client';
@@ -16,8 +15,7 @@ import { LocationsDocument, MyBusinessesDocument } from '../src/api/operations/t
 import { CreateOrderDocument, OrderUpdatedDocument } from '../src/api/operations/orders/orders';
 import { subscribeGraphql } from '../src/api/subscribe-graphql';
 import { CLIENT_ID } from './cloud/addresses';
-import { startWorld } from './world';
-import type { World } from './world';
+import { startWorld, type World } from './world';
 
 const UploadUrlDocument = graphql<
   { getUploadUrl: { url: string; fields: { name: string; value: string }[]; key: string } },

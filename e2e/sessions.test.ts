@@ -1,8 +1,7 @@
 import { expect } from 'vitest';
 import { updatePolicy } from '../dev/cloud/assets/update-policy';
 import { startHandheld, Waiter } from './evening/waiter';
-import { it } from './till-page';
-import type { TillPage } from './till-page';
+import { it, type TillPage } from './till-page';
 
 it('gives a till to another device that asks for it, and tells the one that had it', async ({ openTill }) => {
   const hall = await openTill();

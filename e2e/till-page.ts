@@ -1,8 +1,7 @@
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { chromium } from 'playwright-core';
-import type { BrowserContext, Page, Route, WebSocketRoute } from 'playwright-core';
+import { chromium, type BrowserContext, type Page, type Route, type WebSocketRoute } from 'playwright-core';
 import { inject, it as base } from 'vitest';
 import { CLOUD_ROOT } from '../dev/cloud/addresses';
 import { DEMO_PASSWORD } from '../dev/cloud/demo/staff';

@@ -18,8 +18,7 @@ import type { CommandSender } from '../../src/sync/send/command-sender';
 import { sendAll } from '../../src/sync/send/send-passes';
 import { applyOrderSnapshot } from '../../src/sync/snapshots/apply-order-snapshots';
 import { localOrderSnapshot } from '../../src/sync/snapshots/local-order-snapshot';
-import { afterAWrite } from './compare';
-import type { HotPath } from './compare';
+import { afterAWrite, type HotPath } from './compare';
 import { LOCATION } from './large-till';
 
 const PANSOTI = { name: 'Pansoti', unitPriceCents: 1200, vatRateBasisPoints: 1000, quantity: 1 };

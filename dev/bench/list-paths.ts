@@ -4,8 +4,7 @@ import { customerListViewWithContacts } from '../../src/store/customers/search/c
 import type { LocalDb } from '../../src/store/local-db';
 import { doAddOrderItem } from '../../src/sync/gestures/lines/add-item';
 import { doCreateOrder } from '../../src/sync/gestures/order/order-life';
-import { afterAWrite } from './compare';
-import type { HotPath } from './compare';
+import { afterAWrite, type HotPath } from './compare';
 import { LOCATION } from './large-till';
 
 const EVENING = 40;

@@ -1,8 +1,7 @@
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { chromium } from 'playwright-core';
-import type { BrowserContext, Locator, Page } from 'playwright-core';
+import { chromium, type BrowserContext, type Locator, type Page } from 'playwright-core';
 import { largeOsteria } from '../cloud/demo/large';
 import { DEMO_PASSWORD } from '../cloud/demo/staff';
 import { installedBrowser } from '../web/browser';

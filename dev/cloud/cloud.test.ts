@@ -5,11 +5,9 @@ import { PosJoinTablesDocument, PosSplitTableDocument } from '../../src/api/oper
 import { PosAccessDocument } from '../../src/api/operations/tills/identity';
 import { askAs, signedBy } from './ask-as';
 import { seededClock, systemClock } from './clock';
-import { createCloud } from './cloud';
-import type { Cloud } from './cloud';
+import { createCloud, type Cloud } from './cloud';
 import { osteria } from './demo/osteria';
-import { snapshotOf } from './state';
-import type { CloudSnapshot } from './state';
+import { snapshotOf, type CloudSnapshot } from './state';
 
 let cloud: Cloud;
 beforeEach(() => void (cloud = createCloud(osteria())));

@@ -1,16 +1,21 @@
-import { executeSync, getOperationAST, GraphQLError, parse, validate } from 'graphql';
-import type { DocumentNode, ExecutionArgs, ExecutionResult } from 'graphql';
-import { callerOf } from './caller';
-import type { RequestHeaders } from './caller';
-import { risingInstants, systemClock } from './clock';
-import type { Clock } from './clock';
+import {
+  executeSync,
+  getOperationAST,
+  GraphQLError,
+  parse,
+  validate,
+  type DocumentNode,
+  type ExecutionArgs,
+  type ExecutionResult,
+} from 'graphql';
+import { callerOf, type RequestHeaders } from './caller';
+import { risingInstants, systemClock, type Clock } from './clock';
 import type { CloudContext, CloudEvent } from './context';
 import { noteTillInUse } from './devices/claims';
 import { createEvents } from './events';
 import { checkAccess, mutationFields, queryFields, subscriptionNeeds } from './root-fields';
 import { cloudSchema as schema } from './schema/schema';
-import { allOrNothing, createState } from './state';
-import type { CloudSnapshot } from './state';
+import { allOrNothing, createState, type CloudSnapshot } from './state';
 
 export interface CloudRequest {
   headers: RequestHeaders;

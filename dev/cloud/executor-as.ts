@@ -1,5 +1,4 @@
-import { GraphqlRequestError } from '../../src/api/graphql-executor';
-import type { GraphqlExecutor, OperationDocument } from '../../src/api/graphql-executor';
+import { GraphqlRequestError, type GraphqlExecutor, type OperationDocument } from '../../src/api/graphql-executor';
 import { operationText } from '../../src/api/operation-text';
 import type { JsonObject } from '../../src/domain/json';
 import { askAs } from './ask-as';

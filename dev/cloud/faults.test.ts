@@ -1,6 +1,5 @@
 import { expect, it } from 'vitest';
-import { createFaults } from './faults';
-import type { Fault } from './faults';
+import { createFaults, type Fault } from './faults';
 
 const CUT: Fault = { kind: 'cut' };
 const LOST: Fault = { kind: 'lost' };

@@ -1,15 +1,10 @@
 import type { CardTerminalRecord, FiscalPrinterRecord, PrinterRecord } from '../cloud/devices/records';
-import { startCardTerminal } from './card-terminal/card-terminal';
-import type { CardTerminal } from './card-terminal/card-terminal';
+import { startCardTerminal, type CardTerminal } from './card-terminal/card-terminal';
 import { startGuestPage } from './card-terminal/guest-page';
-import { startCustomPrinter } from './custom-printer/network-printer';
-import type { CustomPrinter } from './custom-printer/network-printer';
-import { startDitronPrinter } from './ditron-printer/ditron-printer';
-import type { DitronPrinter } from './ditron-printer/ditron-printer';
-import { startFiscalPrinter } from './fiscal-printer/fiscal-printer';
-import type { FiscalPrinter } from './fiscal-printer/fiscal-printer';
-import { startTicketPrinter } from './ticket-printer/ticket-printer';
-import type { TicketPrinter } from './ticket-printer/ticket-printer';
+import { startCustomPrinter, type CustomPrinter } from './custom-printer/network-printer';
+import { startDitronPrinter, type DitronPrinter } from './ditron-printer/ditron-printer';
+import { startFiscalPrinter, type FiscalPrinter } from './fiscal-printer/fiscal-printer';
+import { startTicketPrinter, type TicketPrinter } from './ticket-printer/ticket-printer';
 
 interface KnownDevices {
   printers?: readonly PrinterRecord[];

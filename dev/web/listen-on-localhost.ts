@@ -1,6 +1,5 @@
 import type { Server } from 'node:http';
-import { createServer } from 'node:net';
-import type { AddressInfo } from 'node:net';
+import { createServer, type AddressInfo } from 'node:net';
 
 const listen = (server: ReturnType<typeof createServer>, port: number, host: string) =>
   new Promise<void>((done, fail) => server.once('error', fail).listen(port, host, done));

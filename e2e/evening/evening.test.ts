@@ -5,11 +5,9 @@ import { ledgerCounts } from '../../src/print/ledger/ledger-reads';
 import { dishesOf, dishesOnPaper } from './paper';
 import { billOf, PARTIES } from './parties';
 import { openTillDatabase } from './till-database';
-import { bringPaper, fiscalPrinter, kitchenPrinter, tonight } from './tonight';
-import type { Service } from './tonight';
+import { bringPaper, fiscalPrinter, kitchenPrinter, tonight, type Service } from './tonight';
 import { Waiter } from './waiter';
-import { it } from '../till-page';
-import type { TillPage } from '../till-page';
+import { it, type TillPage } from '../till-page';
 
 const SEED = Number(process.env.EVENING ?? 1);
 const PATIENCE = { timeout: 60_000 };

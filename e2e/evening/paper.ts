@@ -1,7 +1,6 @@
 import type { World } from '../../dev/world';
 import { toAscii } from '../../src/printers/escpos/to-ascii';
-import { onCard } from './parties';
-import type { Party } from './parties';
+import { onCard, type Party } from './parties';
 
 /** How many of each dish, by who makes them: "cucina: Trofie al pesto". */
 type Dishes = Record<string, number>;

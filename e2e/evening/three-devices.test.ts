@@ -4,13 +4,11 @@ import { differentBills, lostDeeds } from '../../dev/soak/handhelds/agreement';
 import type { World } from '../../dev/world';
 import { readOpenOrders } from '../../src/store/orders/work-order';
 import { dishesOf, dishesOnPaper } from './paper';
-import { billOf } from './parties';
-import type { Party } from './parties';
+import { billOf, type Party } from './parties';
 import { openTillDatabase } from './till-database';
 import { fiscalPrinter } from './tonight';
 import { startHandheld, Waiter } from './waiter';
-import { it } from '../till-page';
-import type { TillPage } from '../till-page';
+import { it, type TillPage } from '../till-page';
 
 const PATIENCE = { timeout: 60_000 };
 /** A hub that has said nothing for two minutes may be replaced. */

@@ -2,8 +2,7 @@ import { expect } from 'vitest';
 import { createDice } from '../../dev/soak/clockwork/dice';
 import type { World } from '../../dev/world';
 import type { TillPage } from '../till-page';
-import { PARTIES } from './parties';
-import type { Party } from './parties';
+import { PARTIES, type Party } from './parties';
 import type { Waiter } from './waiter';
 
 export interface Service {

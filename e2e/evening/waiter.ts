@@ -1,8 +1,7 @@
 import { expect } from 'vitest';
 import type { FiscalDocument } from '../../dev/devices/fiscal-printer/fiscal-memory';
 import type { TillPage } from '../till-page';
-import { onCard } from './parties';
-import type { Party, Wish } from './parties';
+import { onCard, type Party, type Wish } from './parties';
 
 /** Typing a number is quicker than tapping a dish more often than this. */
 const MOST_TAPS = 2;

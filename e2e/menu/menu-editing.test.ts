@@ -1,6 +1,5 @@
 import { expect } from 'vitest';
-import { it } from '../till-page';
-import type { TillPage } from '../till-page';
+import { it, type TillPage } from '../till-page';
 
 /** Too long for a tap. */
 const hold = (till: TillPage, name: RegExp) => till.button(name).click({ delay: 700 });

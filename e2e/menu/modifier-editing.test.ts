@@ -1,7 +1,6 @@
 import type { Locator } from 'playwright-core';
 import { expect } from 'vitest';
-import { it } from '../till-page';
-import type { TillPage } from '../till-page';
+import { it, type TillPage } from '../till-page';
 
 async function openModifiers(till: TillPage): Promise<void> {
   await till.button('Dolci').click();

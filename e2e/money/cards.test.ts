@@ -3,11 +3,9 @@ import { planCloudCard } from '../../dev/cloud/cards/cloud-terminals';
 import { DEMO_PASSWORD } from '../../dev/cloud/demo/staff';
 import { startFiscalPrinter } from '../../dev/devices/fiscal-printer/fiscal-printer';
 import type { World } from '../../dev/world';
-import { PARTIES } from '../evening/parties';
-import type { Party } from '../evening/parties';
+import { PARTIES, type Party } from '../evening/parties';
 import { Waiter } from '../evening/waiter';
-import { it } from '../till-page';
-import type { TillPage } from '../till-page';
+import { it, type TillPage } from '../till-page';
 
 const PATIENCE = { timeout: 60_000 };
 

@@ -2,8 +2,7 @@ import { expect } from 'vitest';
 import { askTill } from '../../dev/cloud/devices/issues';
 import { formatEuro } from '../../src/ui/kit/text/euro';
 import { fiscalPrinter } from '../evening/tonight';
-import { it } from '../till-page';
-import type { TillPage } from '../till-page';
+import { it, type TillPage } from '../till-page';
 
 const SHOTS = process.env.SHOTS;
 const shoot = async ({ page }: TillPage, name: string) => {

@@ -4,8 +4,7 @@ import { expect } from 'vitest';
 import { prepareZXingModule, writeBarcode } from 'zxing-wasm/writer';
 import { CLOUD_PATHS } from '../../dev/cloud/addresses';
 import type { World } from '../../dev/world';
-import { it } from '../till-page';
-import type { TillPage } from '../till-page';
+import { it, type TillPage } from '../till-page';
 
 /** The cloud does the next work of this kind, and nobody at the till hears of it. */
 async function lose({ device }: TillPage, operation: string): Promise<void> {

@@ -1,11 +1,9 @@
 import { expect, onTestFinished } from 'vitest';
-import { startFiscalPrinter } from '../../dev/devices/fiscal-printer/fiscal-printer';
-import type { FiscalPrinter } from '../../dev/devices/fiscal-printer/fiscal-printer';
+import { startFiscalPrinter, type FiscalPrinter } from '../../dev/devices/fiscal-printer/fiscal-printer';
 import type { World } from '../../dev/world';
 import { PARTIES } from '../evening/parties';
 import { Waiter } from '../evening/waiter';
-import { it } from '../till-page';
-import type { TillPage } from '../till-page';
+import { it, type TillPage } from '../till-page';
 
 const PATIENCE = { timeout: 60_000 };
 const [COUPLE, FOUR, THREE] = [PARTIES[0]!, PARTIES[1]!, PARTIES[3]!];

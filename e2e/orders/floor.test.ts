@@ -2,8 +2,7 @@ import { expect } from 'vitest';
 import { askAs } from '../../dev/cloud/ask-as';
 import { graphql } from '../../src/api/graphql-executor';
 import { Waiter } from '../evening/waiter';
-import { it } from '../till-page';
-import type { TillPage } from '../till-page';
+import { it, type TillPage } from '../till-page';
 
 const RequestReservation = graphql(`
   mutation ($input: RequestReservationInput!) {

@@ -3,8 +3,7 @@ import { CLOUD_PATHS } from '../../dev/cloud/addresses';
 import { DEMO_PASSWORD } from '../../dev/cloud/demo/staff';
 import type { World } from '../../dev/world';
 import { readTillFiles } from '../till-files';
-import { it } from '../till-page';
-import type { TillPage } from '../till-page';
+import { it, type TillPage } from '../till-page';
 
 const HOUR_MS = 3_600_000;
 const PINS = { Marta: '258036', Luca: '1470' };

@@ -3,10 +3,8 @@ import { CLOUD_PATHS } from '../../dev/cloud/addresses';
 import type { World } from '../../dev/world';
 import { wallLabel, wallOfInstant } from '../../src/domain/works/times/day-time';
 import { JOBS, planDay, SHARED } from './plan';
-import { Technician } from './technician';
-import type { Job, Told } from './technician';
-import { it } from '../till-page';
-import type { TillPage } from '../till-page';
+import { Technician, type Job, type Told } from './technician';
+import { it, type TillPage } from '../till-page';
 
 /** The cloud does what the next of these calls asks, and the phone never hears of it. */
 async function loseAnswer({ device }: TillPage, operation: string): Promise<void> {

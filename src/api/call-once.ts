@@ -1,7 +1,11 @@
 import { onePerApp } from '../platform/app-memory';
 import { newId } from '../platform/random/new-id';
-import { serverAnswered } from './graphql-executor';
-import type { GraphqlCallOptions, GraphqlExecutor, OperationDocument } from './graphql-executor';
+import {
+  serverAnswered,
+  type GraphqlCallOptions,
+  type GraphqlExecutor,
+  type OperationDocument,
+} from './graphql-executor';
 
 /**
  * For a call that takes or gives value. When a line breaks, browsers and phones send the same call again by themselves, and

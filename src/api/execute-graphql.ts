@@ -1,11 +1,14 @@
 import type { DocumentNode } from 'graphql/language';
-import { isRecord } from '../domain/json';
-import type { JsonObject } from '../domain/json';
+import { isRecord, type JsonObject } from '../domain/json';
 import { newId } from '../platform/random/new-id';
 import { noteCloudLine, noteRightRefused } from './cloud-line';
 import { clientVersion } from './device-info';
-import { GraphqlRequestError } from './graphql-executor';
-import type { GraphqlCallOptions, GraphqlExecutor, OperationDocument } from './graphql-executor';
+import {
+  GraphqlRequestError,
+  type GraphqlCallOptions,
+  type GraphqlExecutor,
+  type OperationDocument,
+} from './graphql-executor';
 import { operationText } from './operation-text';
 import { currentRequestDeviceId, terminalIdHeader } from './request-identity';
 import { tellServerDate } from './server-date';

@@ -1,5 +1,4 @@
-import { parse } from 'graphql/language';
-import type { DefinitionNode, DocumentNode } from 'graphql/language';
+import { parse, type DefinitionNode, type DocumentNode } from 'graphql/language';
 import type { JsonObject } from '../domain/json';
 
 /** A parsed operation that knows the shape of its answer and of its variables. */

@@ -1,5 +1,4 @@
-import { serverAnswered } from './graphql-executor';
-import type { GraphqlExecutor, OperationDocument } from './graphql-executor';
+import { serverAnswered, type GraphqlExecutor, type OperationDocument } from './graphql-executor';
 import { operationText } from './operation-text';
 import { newId } from '../platform/random/new-id';
 

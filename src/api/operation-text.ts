@@ -1,5 +1,4 @@
-import { print } from 'graphql/language';
-import type { DocumentNode } from 'graphql/language';
+import { print, type DocumentNode } from 'graphql/language';
 
 const printed = new WeakMap<DocumentNode, string>();
 

@@ -1,8 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { log } from '../platform/log';
 import { setGraphqlEndpoint } from './execute-graphql';
-import { registerPushDevice, unregisterPushDevice } from './push-registration';
-import type { PushRegistrationSteps } from './push-registration';
+import { registerPushDevice, unregisterPushDevice, type PushRegistrationSteps } from './push-registration';
 
 vi.mock('../platform/notifications', () => ({ pushProjectId: 'project', notificationService: null }));
 

@@ -8,8 +8,7 @@ import {
   UpdateCustomerDocument,
 } from '../../../src/api/operations/customers/customers';
 import { askAs } from '../ask-as';
-import { createCloud } from '../cloud';
-import type { Cloud } from '../cloud';
+import { createCloud, type Cloud } from '../cloud';
 import { osteria } from '../demo/osteria';
 
 let cloud: Cloud;

@@ -1,8 +1,6 @@
 import type { CloudContext } from '../context';
-import { createAddress, createContact } from './contacts';
-import type { NewAddress, NewContact } from './contacts';
-import { createLiteCustomer } from './customer';
-import type { NewCustomer } from './customer';
+import { createAddress, createContact, type NewAddress, type NewContact } from './contacts';
+import { createLiteCustomer, type NewCustomer } from './customer';
 
 export interface LiteCustomer extends NewCustomer {
   contact?: Omit<NewContact, 'customerId' | 'locationId'> | null;

@@ -1,12 +1,9 @@
 import { businessOf, type AtLocation } from '../at-location';
 import type { CloudContext } from '../context';
 import { refusal } from '../refusal';
-import { createAddress } from './contacts';
-import type { NewAddress } from './contacts';
-import { promoteCustomer } from './customer';
-import type { NewCustomer } from './customer';
-import { createLiteCustomerWhole } from './lite-customer';
-import type { LiteCustomer } from './lite-customer';
+import { createAddress, type NewAddress } from './contacts';
+import { promoteCustomer, type NewCustomer } from './customer';
+import { createLiteCustomerWhole, type LiteCustomer } from './lite-customer';
 import type { CustomerRecord } from './records';
 import { addressView, customerView } from './view';
 

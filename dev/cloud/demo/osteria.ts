@@ -1,8 +1,7 @@
 import type { BusinessRecord, LocationRecord } from '../identity/records';
 import type { CloudSnapshot } from '../state';
 import { bookingsOf } from './bookings';
-import { catalogueOf } from './catalogue';
-import type { Card } from './catalogue';
+import { catalogueOf, type Card } from './catalogue';
 import { devicesOf } from './devices';
 import { guestsOf } from './guests';
 import { BAR_CARD, RESTAURANT_CARD } from './menu-card';

@@ -1,5 +1,4 @@
-import type { PermissionKey } from '../../../src/domain/permission-keys';
-import { PERMISSION_KEYS } from '../../../src/domain/permission-keys';
+import { type PermissionKey, PERMISSION_KEYS } from '../../../src/domain/permission-keys';
 import type { GrantRecord, UserRecord } from '../identity/records';
 
 const WAITER: readonly PermissionKey[] = [

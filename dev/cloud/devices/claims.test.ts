@@ -2,8 +2,7 @@ import { beforeEach, expect, it } from 'vitest';
 import { graphql } from '../../../src/api/graphql-executor';
 import { askAs } from '../ask-as';
 import { systemClock } from '../clock';
-import { createCloud } from '../cloud';
-import type { Cloud } from '../cloud';
+import { createCloud, type Cloud } from '../cloud';
 import { osteria } from '../demo/osteria';
 
 const ClaimDocument = graphql<{ claimTerminal: { deviceLabel: string } }, { input: object }>(`

@@ -2,8 +2,7 @@ import { type AtLocation } from '../at-location';
 import type { CloudModule, RootField } from '../cloud-module';
 import type { Records } from '../records';
 import type { CloudState } from '../state';
-import { claimTerminal, terminalAt, transferLocationHub } from './claims';
-import type { ClaimTerminal, TransferLocationHub } from './claims';
+import { claimTerminal, terminalAt, transferLocationHub, type ClaimTerminal, type TransferLocationHub } from './claims';
 import {
   answerRequest,
   issueView,

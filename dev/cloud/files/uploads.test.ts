@@ -1,7 +1,6 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { PosFieldUploadUrlDocument } from '../../../src/api/operations/works/field-works';
-import { startWorld } from '../../world';
-import type { World } from '../../world';
+import { startWorld, type World } from '../../world';
 import { CLOUD_PATHS } from '../addresses';
 import { askAs } from '../ask-as';
 

@@ -3,8 +3,15 @@ import type { CloudModule } from '../cloud-module';
 import type { CloudContext } from '../context';
 import type { TableRecord } from './records';
 import { isLive, tableView } from './table';
-import { dissolveComposition, joinTables, setTableStatus, splitTable } from './table-structure';
-import type { JoinTables, SetTableStatus, SplitTable } from './table-structure';
+import {
+  dissolveComposition,
+  joinTables,
+  setTableStatus,
+  splitTable,
+  type JoinTables,
+  type SetTableStatus,
+  type SplitTable,
+} from './table-structure';
 
 const bySortOrder = (a: { sortOrder: number }, b: { sortOrder: number }) => a.sortOrder - b.sortOrder;
 

@@ -2,8 +2,7 @@ import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { CreateOrderDocument } from '../../../src/api/operations/orders/orders';
 import { log } from '../../../src/platform/log';
 import { isSubscribeDenied } from '../../../src/platform/mqtt/mqtt';
-import { startWorld } from '../../world';
-import type { World } from '../../world';
+import { startWorld, type World } from '../../world';
 import { askAs } from '../ask-as';
 import { linkedTill } from './linked-till';
 

@@ -1,11 +1,9 @@
 import type { Server } from 'node:http';
-import { Aedes } from 'aedes';
-import type { Client } from 'aedes';
+import { Aedes, type Client } from 'aedes';
 import { createWebSocketStream, WebSocketServer } from 'ws';
 import { CLOUD_PATHS } from '../addresses';
 import type { Cloud } from '../cloud';
-import { verifyBrokerToken } from './broker-token';
-import type { BrokerTill } from './broker-token';
+import { verifyBrokerToken, type BrokerTill } from './broker-token';
 import { createBrokerFaults } from './broker-faults';
 import { AUTHORIZER, clientIdOf } from './module';
 import { createPrintJobDelivery } from './print-job-delivery';

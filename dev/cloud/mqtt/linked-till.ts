@@ -1,5 +1,4 @@
-import { GraphqlRequestError } from '../../../src/api/graphql-executor';
-import type { GraphqlExecutor } from '../../../src/api/graphql-executor';
+import { GraphqlRequestError, type GraphqlExecutor } from '../../../src/api/graphql-executor';
 import { createIot } from '../../../src/links/iot/iot';
 import type { World } from '../../world';
 import { CLOUD_PATHS } from '../addresses';

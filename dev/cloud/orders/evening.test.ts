@@ -1,5 +1,4 @@
-import { subscribe } from 'graphql';
-import type { DocumentNode } from 'graphql';
+import { subscribe, type DocumentNode } from 'graphql';
 import { beforeEach, expect, it } from 'vitest';
 import { operationText } from '../../../src/api/operation-text';
 import { PosCustomerFromAccountQrDocument } from '../../../src/api/operations/customers/customers';
@@ -22,12 +21,11 @@ import {
   SetOrderPeopleDocument,
   SubmitOrderDocument,
   UpdateOrderItemDocument,
+  type ServerOrder,
 } from '../../../src/api/operations/orders/orders';
-import type { ServerOrder } from '../../../src/api/operations/orders/orders';
 import { PosOneOrderPaymentsDocument } from '../../../src/api/operations/payments/payments';
 import { askAs, signedBy } from '../ask-as';
-import { openHouse } from './service-fixtures';
-import type { House } from './service-fixtures';
+import { openHouse, type House } from './service-fixtures';
 
 let house: House;
 beforeEach(() => void (house = openHouse()));

@@ -7,8 +7,7 @@ import { isLive } from './bill';
 import { addLine } from './lines/line';
 import { linesOf } from './lines/order-lines';
 import { toBasisPoints } from './lines/sold-product';
-import { refuseOrder, requireNothingCollected } from './order';
-import type { OfOrder } from './order';
+import { refuseOrder, requireNothingCollected, type OfOrder } from './order';
 import type { OrderRecord } from './records';
 
 export function moveToTable(

@@ -2,8 +2,7 @@ import { beforeEach, expect, it } from 'vitest';
 import { PosApplyCouponDocument, PosRedeemRewardDocument } from '../../../src/api/operations/payments/loyalty';
 import { SetOrderCustomerDocument } from '../../../src/api/operations/orders/orders';
 import { PosPayWithGiftCardDocument, PosSellGiftCardDocument } from '../../../src/api/operations/payments/vouchers';
-import { openHouse } from './service-fixtures';
-import type { House } from './service-fixtures';
+import { openHouse, type House } from './service-fixtures';
 
 const orderId = 'order';
 

@@ -17,8 +17,7 @@ import {
   UpdateOrderItemDocument,
 } from '../../../src/api/operations/orders/orders';
 import { RecordPaymentDocument } from '../../../src/api/operations/payments/payments';
-import { openHouse, paymentOf } from './service-fixtures';
-import type { House } from './service-fixtures';
+import { openHouse, paymentOf, type House } from './service-fixtures';
 
 let house: House;
 beforeEach(() => {

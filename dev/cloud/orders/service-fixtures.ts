@@ -1,6 +1,10 @@
 import type { OperationDocument } from '../../../src/api/graphql-executor';
-import { AddOrderItemDocument, CreateOrderDocument, PosOrderDocument } from '../../../src/api/operations/orders/orders';
-import type { ServerOrder } from '../../../src/api/operations/orders/orders';
+import {
+  AddOrderItemDocument,
+  CreateOrderDocument,
+  PosOrderDocument,
+  type ServerOrder,
+} from '../../../src/api/operations/orders/orders';
 import { RecordPaymentDocument } from '../../../src/api/operations/payments/payments';
 import { askAs } from '../ask-as';
 import { systemClock } from '../clock';

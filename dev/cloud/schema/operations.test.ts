@@ -1,6 +1,13 @@
 import { readdirSync } from 'node:fs';
-import { execute, parse, print, validate } from 'graphql';
-import type { DocumentNode, GraphQLEnumType, OperationDefinitionNode } from 'graphql';
+import {
+  execute,
+  parse,
+  print,
+  validate,
+  type DocumentNode,
+  type GraphQLEnumType,
+  type OperationDefinitionNode,
+} from 'graphql';
 import { describe, expect, test } from 'vitest';
 import * as tillEnums from '../../../src/api/schema-enums';
 import { cloudSchema } from './schema';

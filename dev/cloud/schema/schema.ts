@@ -1,6 +1,5 @@
 import { readdirSync, readFileSync } from 'node:fs';
-import { buildSchema, GraphQLError } from 'graphql';
-import type { GraphQLScalarType } from 'graphql';
+import { buildSchema, GraphQLError, type GraphQLScalarType } from 'graphql';
 
 const INSTANT = /^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d\.\d{3}Z$/;
 

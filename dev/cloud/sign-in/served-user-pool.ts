@@ -1,7 +1,6 @@
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { createUserPool } from './user-pool';
-import type { UserPoolOptions } from './user-pool';
+import { createUserPool, type UserPoolOptions } from './user-pool';
 
 /** The user pool alone on a free port, for tests of signing in. */
 export async function serveUserPool(options: UserPoolOptions) {

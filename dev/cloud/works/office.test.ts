@@ -28,8 +28,7 @@ import {
   PosStaffMembersDocument,
 } from '../../../src/api/operations/works/work-planning';
 import { PosWorksDocument } from '../../../src/api/operations/works/works';
-import { openWorkday } from './works-fixture';
-import type { Workday } from './works-fixture';
+import { openWorkday, type Workday } from './works-fixture';
 
 let day: Workday;
 beforeEach(() => {

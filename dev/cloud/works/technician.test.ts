@@ -17,8 +17,7 @@ import {
   PosMyWorkBlockDocument,
 } from '../../../src/api/operations/works/field-works';
 import { decideExtension } from './on-site/told';
-import { openWorkday } from './works-fixture';
-import type { Workday } from './works-fixture';
+import { openWorkday, type Workday } from './works-fixture';
 
 let day: Workday;
 beforeEach(() => {

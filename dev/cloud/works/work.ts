@@ -2,8 +2,7 @@ import type { CloudContext } from '../context';
 import { refusal } from '../refusal';
 import { overdueWorksOf } from './deadline';
 import type { StaffMemberRecord, WorkRecord } from './records';
-import { demandScope } from './rights';
-import type { Duty, Scope } from './rights';
+import { demandScope, type Duty, type Scope } from './rights';
 
 export const refuseWork = (rule: string, details?: object) =>
   refusal('WORK_VALIDATION_ERROR', rule, details && { details });

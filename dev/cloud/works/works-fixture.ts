@@ -1,7 +1,6 @@
 import type { DocumentNode } from 'graphql';
 import type { OperationDocument } from '../../../src/api/graphql-executor';
-import { PosWorkDocument } from '../../../src/api/operations/works/works';
-import type { RemoteWork } from '../../../src/api/operations/works/works';
+import { PosWorkDocument, type RemoteWork } from '../../../src/api/operations/works/works';
 import { askAs } from '../ask-as';
 import { systemClock } from '../clock';
 import { createCloud } from '../cloud';

@@ -4,8 +4,7 @@ import { FrameReader } from '../../../src/card/terminal/protocol/frame-reader';
 import { ACK_FRAME, buildFrame, EOT, KEEPALIVE, NAK_FRAME, SOH } from '../../../src/card/terminal/protocol/framing';
 import { listen, stopListening } from '../listen';
 import type { GuestDesk } from './guest-page';
-import { readRequest, refusalMessage, resultMessage, statusMessage } from './messages';
-import type { TerminalRequest } from './messages';
+import { readRequest, refusalMessage, resultMessage, statusMessage, type TerminalRequest } from './messages';
 import type { CardPlan, GuestAct, TerminalPayment } from './plan';
 
 /** What a till speaks on, as the terminal has it. */

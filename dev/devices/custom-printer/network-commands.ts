@@ -4,8 +4,7 @@ import type { FiscalDocument, FiscalMemory } from '../fiscal-printer/fiscal-memo
 import { PrinterError, REFUSED } from '../fiscal-printer/printer-error';
 import type { CommandElement } from '../fiscal-printer/read-command';
 import { must, OpenReceipt } from './open-receipt';
-import { clockDigits, vatRecord } from './printer-settings';
-import type { PrinterSettings } from './printer-settings';
+import { clockDigits, vatRecord, type PrinterSettings } from './printer-settings';
 
 export const CUSTOM_REFUSED = { needsZClosure: 61, busy: 75, noLicense: 78 } as const;
 

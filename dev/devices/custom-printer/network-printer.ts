@@ -1,13 +1,11 @@
-import { createServer } from 'node:http';
-import type { IncomingMessage, ServerResponse } from 'node:http';
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import { text } from 'node:stream/consumers';
 import { answeredBy } from '../answered-by';
 import { FiscalMemory } from '../fiscal-printer/fiscal-memory';
 import { PrinterError, REFUSED } from '../fiscal-printer/printer-error';
 import type { CommandElement } from '../fiscal-printer/read-command';
 import { listen, stopListening } from '../listen';
-import { COMMANDS, CUSTOM_REFUSED, DOCUMENTS } from './network-commands';
-import type { NetworkPrinter } from './network-commands';
+import { COMMANDS, CUSTOM_REFUSED, DOCUMENTS, type NetworkPrinter } from './network-commands';
 import { factorySettings } from './printer-settings';
 import { readRequest } from './read-request';
 

@@ -3,8 +3,7 @@ import { drawDocument } from '../fiscal-printer/draw-document';
 import type { FiscalDocument, FiscalMemory, VoidedNumbers } from '../fiscal-printer/fiscal-memory';
 import { REFUSED } from '../fiscal-printer/printer-error';
 import { must, OpenReceipt } from './open-receipt';
-import { clockDigits, vatRecord } from './printer-settings';
-import type { PrinterSettings } from './printer-settings';
+import { clockDigits, vatRecord, type PrinterSettings } from './printer-settings';
 
 export interface SerialPrinter {
   memory: FiscalMemory;

@@ -1,11 +1,9 @@
-import { createServer } from 'node:net';
-import type { Socket } from 'node:net';
+import { createServer, type Socket } from 'node:net';
 import { FiscalMemory } from '../fiscal-printer/fiscal-memory';
 import { PrinterError, REFUSED } from '../fiscal-printer/printer-error';
 import { listen, stopListening } from '../listen';
 import { factorySettings } from './printer-settings';
-import { COMMANDS } from './serial-commands';
-import type { SerialPrinter } from './serial-commands';
+import { COMMANDS, type SerialPrinter } from './serial-commands';
 
 const STX = '\x02';
 const ETX = '\x03';

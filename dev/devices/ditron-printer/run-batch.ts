@@ -1,8 +1,7 @@
 import { drawDocument } from '../fiscal-printer/draw-document';
 import type { FiscalDocument } from '../fiscal-printer/fiscal-memory';
 import type { DitronBody } from './ditron-body';
-import { emptyDocument, press } from './open-document';
-import type { OpenDocument } from './open-document';
+import { emptyDocument, press, type OpenDocument } from './open-document';
 import { readingOf } from './readings';
 import { WecRefusal } from './wec-refusal';
 

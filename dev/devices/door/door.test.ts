@@ -1,6 +1,5 @@
 import { once } from 'node:events';
-import { createServer } from 'node:http';
-import type { Server } from 'node:http';
+import { createServer, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { WebSocket } from 'ws';
@@ -12,8 +11,7 @@ import {
   type Door,
 } from '../../../src/platform/tcp/door';
 import type { TcpSocket } from '../../../src/platform/tcp/tcp';
-import { startTicketPrinter } from '../ticket-printer/ticket-printer';
-import type { TicketPrinter } from '../ticket-printer/ticket-printer';
+import { startTicketPrinter, type TicketPrinter } from '../ticket-printer/ticket-printer';
 import { serveDoor } from './door';
 
 const KEY = 'k'.repeat(43);

@@ -1,7 +1,6 @@
 import { createHash, timingSafeEqual } from 'node:crypto';
 import type { Server } from 'node:http';
-import { WebSocketServer } from 'ws';
-import type { WebSocket } from 'ws';
+import { WebSocketServer, type WebSocket } from 'ws';
 import { isRecord, parseJson } from '../../../src/domain/json';
 import { DOOR_PATH } from '../../../src/platform/tcp/door';
 import { createLan, type Lan } from '../lan';

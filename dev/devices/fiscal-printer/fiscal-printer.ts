@@ -1,5 +1,4 @@
-import { createServer } from 'node:http';
-import type { IncomingMessage, ServerResponse } from 'node:http';
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import { text } from 'node:stream/consumers';
 import { answeredBy } from '../answered-by';
 import { listen, stopListening } from '../listen';
@@ -8,8 +7,7 @@ import { FiscalMemory } from './fiscal-memory';
 import { PrinterError } from './printer-error';
 import { readCommand } from './read-command';
 import { factorySettings } from './rt-settings';
-import { isDocument, runCommand } from './run-command';
-import type { Answer } from './run-command';
+import { isDocument, runCommand, type Answer } from './run-command';
 import { zReportJson } from './z-report';
 
 const PATH = '/cgi-bin/fpmate.cgi';

@@ -1,7 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { sendDeskPage } from '../../web/desk-page';
-import { createTag } from './nfc-field';
-import type { NfcField, Tag } from './nfc-field';
+import { createTag, type NfcField, type Tag } from './nfc-field';
 
 /** Where somebody holds tags to the phone. */
 export const TAGS_PAGE = '/tag';

@@ -1,5 +1,4 @@
-import type { GraphqlExecutor } from '../../../src/api/graphql-executor';
-import { GraphqlRequestError } from '../../../src/api/graphql-executor';
+import { type GraphqlExecutor, GraphqlRequestError } from '../../../src/api/graphql-executor';
 import { PosTransferLocationHubDocument } from '../../../src/api/operations/orders/claims';
 import type { Cloud } from '../../cloud/cloud';
 import type { KitchenPaper } from '../books/kitchen-paper';

@@ -2,8 +2,7 @@ import type { PermissionKey } from '../../domain/permission-keys';
 import type { LocalDb } from '../../store/local-db';
 import { readAccountPermissions } from '../../store/permissions/account-permissions';
 import { hasPermission, readPermissions } from '../../store/permissions/active-permissions';
-import { asLocationId } from '../../store/permissions/ids';
-import type { UserId } from '../../store/permissions/ids';
+import { asLocationId, type UserId } from '../../store/permissions/ids';
 import { tillGateKeyIn } from '../../store/permissions/till-gate';
 import { activeAccount } from '../session/linked-accounts/till-accounts';
 

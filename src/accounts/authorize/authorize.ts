@@ -5,8 +5,7 @@ import { Observed } from '../../platform/observed';
 import { useObserved } from '../../ui/kit/observed';
 import { activeAccount } from '../session/linked-accounts/till-accounts';
 import { accountCan } from './account-can';
-import { requiredPermission } from './gestures';
-import type { Gesture } from './gestures';
+import { requiredPermission, type Gesture } from './gestures';
 
 export interface AuthorizeRequest {
   gesture: Gesture;

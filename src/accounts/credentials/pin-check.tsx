@@ -1,6 +1,5 @@
 import { useState, type ReactNode } from 'react';
-import { MAX_PIN_ATTEMPTS } from '../session/linked-accounts/account-store';
-import type { TillAccount } from '../session/linked-accounts/account-store';
+import { MAX_PIN_ATTEMPTS, type TillAccount } from '../session/linked-accounts/account-store';
 import { verifyPin } from '../session/linked-accounts/till-accounts';
 import { PinKeys } from './pin-keys';
 import { usePinEntry } from './use-pin-entry';

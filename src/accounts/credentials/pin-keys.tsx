@@ -3,8 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useIsLow, useIsPhone } from '../../ui/kit/screen-class';
 import { spacing } from '../../ui/kit/theme';
 import { onTypedDigit } from '../../ui/kit/typed-digits';
-import { PinDots, PinPad } from './pin-pad';
-import type { PinKey } from './pin-pad';
+import { PinDots, PinPad, type PinKey } from './pin-pad';
 import { Refusal } from './refusal';
 
 interface PinKeysProps {

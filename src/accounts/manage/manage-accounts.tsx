@@ -11,8 +11,7 @@ import { colors, fontSize, line, radius, spacing, stroke } from '../../ui/kit/th
 import type { TillAccount } from '../session/linked-accounts/account-store';
 import { useTillAccounts } from '../session/linked-accounts/till-accounts';
 import { AccountColumn } from './account-column';
-import { AccountDetail } from './account-detail';
-import type { AccountDetailProps } from './account-detail';
+import { AccountDetail, type AccountDetailProps } from './account-detail';
 
 export interface ManageAccountsProps extends Pick<AccountDetailProps, 'can' | 'onLastRemoveAsked'> {
   visible: boolean;

@@ -1,8 +1,6 @@
-import { decodeJwtPayload } from '../../api/id-token';
-import type { IdTokenResult } from '../../api/id-token';
+import { decodeJwtPayload, type IdTokenResult } from '../../api/id-token';
 import { houseNow } from '../../store/server-clock';
-import { MemoryTokenStorage, TOKEN_KEYS } from './token-storage';
-import type { SessionTokens, TokenStorage } from './token-storage';
+import { MemoryTokenStorage, TOKEN_KEYS, type SessionTokens, type TokenStorage } from './token-storage';
 import type { UserPool } from './user-pool';
 
 const EXPIRY_MARGIN_S = 60;

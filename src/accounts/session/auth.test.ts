@@ -2,8 +2,7 @@ import { createElement } from 'react';
 import { renderToStaticMarkup } from 'react-dom/server';
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { verifyIdToken } from '../../../dev/cloud/sign-in/jwt';
-import { serveUserPool } from '../../../dev/cloud/sign-in/served-user-pool';
-import type { ServedUserPool } from '../../../dev/cloud/sign-in/served-user-pool';
+import { serveUserPool, type ServedUserPool } from '../../../dev/cloud/sign-in/served-user-pool';
 
 const USERS = ['anna', 'bea'].map((sub) => ({ sub, email: `${sub}@trattoria.it`, password: sub }));
 

@@ -2,8 +2,7 @@ import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState, type Reac
 import type { PermissionKey } from '../../domain/permission-keys';
 import { hasLocationAccess } from '../../store/permissions/account-permissions';
 import { readPermissions } from '../../store/permissions/active-permissions';
-import { asLocationId } from '../../store/permissions/ids';
-import type { UserId } from '../../store/permissions/ids';
+import { asLocationId, type UserId } from '../../store/permissions/ids';
 import { useStored } from '../../ui/use-stored';
 import { AuthorizeHost } from '../authorize/authorize-host';
 import { useBarSources } from '../bar/bar-sources';

@@ -17,8 +17,7 @@ import { ErrorCatcher } from '../../ui/pages/error-catcher';
 import { ClosedPlaces } from '../root/rights/closed-places';
 import { useWarmScreens } from '../root/till/use-warm-screens';
 import { EntryPage } from './entry-page';
-import { NoTillEntry } from './no-till-entry';
-import type { EntryOptions } from './no-till-entry';
+import { NoTillEntry, type EntryOptions } from './no-till-entry';
 import { NO_TILL_SCREENS, NoTillMenu, NoTillWorkplace } from './no-till-screens';
 
 interface NoTillAppProps extends Omit<EntryOptions, 'stack'> {

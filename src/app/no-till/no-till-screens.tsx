@@ -1,6 +1,5 @@
 import { createContext, use } from 'react';
-import { goToWorkLabel } from '../../accounts/access/work-menu';
-import type { WorkMenu } from '../../accounts/access/work-menu';
+import { goToWorkLabel, type WorkMenu } from '../../accounts/access/work-menu';
 import { EmployeeHome } from '../../shell/home/employee-home';
 import { PosMenu } from '../../shell/side-menu/pos-menu';
 import { lazyScreens } from '../../ui/pages/lazy-screens';

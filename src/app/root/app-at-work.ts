@@ -3,8 +3,7 @@ import { isUploadableKind } from '../../print/ledger/ledger-entry';
 import { ledgerPrinting } from '../../print/ledger/ledger-reads';
 import { pendingCount } from '../../sync/outbox/queue/outbox-queries';
 import type { AppAtWork } from '../updates/app-at-work';
-import { isSignedIn } from './phase';
-import type { Phase } from './phase';
+import { isSignedIn, type Phase } from './phase';
 import type { TillRoot } from './till-root';
 
 const WITHOUT_TILL: ReadonlySet<Phase['name']> = new Set(['offline', 'noTill']);

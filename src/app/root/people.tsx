@@ -6,8 +6,7 @@ import { unclearCardTxs, unregisteredCardTxs } from '../../card/alerts/unregiste
 import { cardTxInFlight } from '../../card/card-tx-in-flight';
 import { unprintedDocuments } from '../../print/ledger/unprinted-documents';
 import type { LocalDb } from '../../store/local-db';
-import { isSignedIn } from './phase';
-import type { Phase } from './phase';
+import { isSignedIn, type Phase } from './phase';
 import type { TillRoot } from './till-root';
 
 /** How far the question is whether to leave the device and wipe it. The lock page shows it over itself. */

@@ -1,8 +1,7 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { DEMO_PASSWORD } from '../../../dev/cloud/demo/staff';
 import { handOverPermissions, refreshActivePermissions } from '../../accounts/access/active-permissions';
-import { loadAccess } from '../../accounts/access/business-access';
-import type { BusinessAccess } from '../../accounts/access/business-access';
+import { loadAccess, type BusinessAccess } from '../../accounts/access/business-access';
 import { startStaffedTill } from '../../accounts/access/linked-staff-fixture';
 import {
   forgetAllAccounts,

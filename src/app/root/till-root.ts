@@ -1,6 +1,5 @@
 import { handOverPermissions, refreshActivePermissions } from '../../accounts/access/active-permissions';
-import { loadAccess } from '../../accounts/access/business-access';
-import type { BusinessAccess } from '../../accounts/access/business-access';
+import { loadAccess, type BusinessAccess } from '../../accounts/access/business-access';
 import { sameAccess } from '../../accounts/access/till-access';
 import { restartAfterForget } from '../../accounts/exit/forget-device';
 import { authClient } from '../../accounts/session/auth';
@@ -22,10 +21,8 @@ import { pause } from '../../platform/pause';
 import { Observed } from '../../platform/observed';
 import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import { hasLocationAccess } from '../../store/permissions/account-permissions';
-import { asLocationId } from '../../store/permissions/ids';
-import type { LocationId, UserId } from '../../store/permissions/ids';
-import { deviceWasTill } from '../../store/session/till-session';
-import type { TillSession } from '../../store/session/till-session';
+import { asLocationId, type LocationId, type UserId } from '../../store/permissions/ids';
+import { deviceWasTill, type TillSession } from '../../store/session/till-session';
 import { readSelectedLocationId } from '../../store/settings/session-choice';
 import { readBusinessId } from '../../store/settings/session-identity';
 import { lookForCloud } from '../../sync/line/look-for-cloud';
@@ -33,8 +30,7 @@ import { resumeParked } from '../../sync/outbox/queue/command-moves';
 import { changeOperator } from '../session/operator';
 import { CardInFlight } from './card-in-flight';
 import type { LocalStack } from './local-stack';
-import { findsWork, isSignedIn, phaseAfterSignIn, startPhase } from './phase';
-import type { Phase } from './phase';
+import { findsWork, isSignedIn, phaseAfterSignIn, startPhase, type Phase } from './phase';
 import { rememberedAccess, rememberedNoTillAccess } from './remembered-access';
 
 /** One window has to be gone before the app restarts under it. */

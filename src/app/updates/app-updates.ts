@@ -1,15 +1,12 @@
 import { subscribeToForeground } from '../../platform/foreground/subscribe-to-foreground';
 import type { OtaClient } from '../../platform/updates/ota-client';
 import { Observed } from '../../platform/observed';
-import { APP_NOT_STARTED } from './app-at-work';
-import type { AppAtWork, UpdateAudience } from './app-at-work';
+import { APP_NOT_STARTED, type AppAtWork, type UpdateAudience } from './app-at-work';
 import { OtaUpdate } from './ota-update';
 import { outcomeText } from './policy/open-update-url';
-import { Restart } from './restart/restart';
-import type { RestartSource } from './restart/restart';
+import { Restart, type RestartSource } from './restart/restart';
 import { StoreUpdate } from './store-update';
-import { decideUnified, describeDialog } from './update-decision';
-import type { UpdateDecision, UpdateDialogModel } from './update-decision';
+import { decideUnified, describeDialog, type UpdateDecision, type UpdateDialogModel } from './update-decision';
 
 const UPDATE_CHECK_INTERVAL_MS = 15 * 60_000;
 

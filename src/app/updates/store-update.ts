@@ -1,12 +1,9 @@
 import { deviceInfo } from '../../api/device-info';
 import { Observed } from '../../platform/observed';
 import { fetchUpdateConfig } from './policy/fetch-update-config';
-import { openUpdateUrl } from './policy/open-update-url';
-import type { UpdateOpenOutcome } from './policy/open-update-url';
-import { resolveUpdateStatus } from './policy/update-config';
-import type { UpdateStatus } from './policy/update-config';
-import { resolveUpdateRoute } from './policy/update-route';
-import type { UpdateRoute } from './policy/update-route';
+import { openUpdateUrl, type UpdateOpenOutcome } from './policy/open-update-url';
+import { resolveUpdateStatus, type UpdateStatus } from './policy/update-config';
+import { resolveUpdateRoute, type UpdateRoute } from './policy/update-route';
 
 interface StoreUpdateState {
   status: UpdateStatus;

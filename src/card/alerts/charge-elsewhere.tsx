@@ -5,8 +5,7 @@ import { Row } from '../../ui/kit/layout/row';
 import { Stack } from '../../ui/kit/layout/stack';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { useTill } from '../../ui/navigation/till';
-import { settleChargeElsewhere } from '../cloud/charges-elsewhere';
-import type { ChargeElsewhere } from '../cloud/charges-elsewhere';
+import { settleChargeElsewhere, type ChargeElsewhere } from '../cloud/charges-elsewhere';
 
 /** The cloud says neither how much it was nor for which order: the slip of the terminal does. */
 export function ChargeElsewhereQuestion({ charge }: { charge: ChargeElsewhere }) {

@@ -6,8 +6,7 @@ import { SETTING_KEYS } from '../../store/settings/setting-keys';
 import { raiseUnregisteredCardMarker } from '../../store/settings/unregistered-card-marker';
 import { writeSetting } from '../../store/settings/settings';
 import { queued } from '../../sync/outbox/queue/outbox-fixture';
-import { cardTxById, writeCardTx } from '../ledger/card-tx';
-import type { CardTx } from '../ledger/card-tx';
+import { cardTxById, writeCardTx, type CardTx } from '../ledger/card-tx';
 import { beginCardTx, recoverOnBoot } from '../ledger/card-tx-moves';
 import { dismissUnregisteredCardTx, unclearCardTxs, unregisteredCardTxs } from './unregistered-card-txs';
 

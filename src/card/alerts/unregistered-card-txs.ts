@@ -2,8 +2,7 @@ import type { LocalDb } from '../../store/local-db';
 import { SETTING_KEYS } from '../../store/settings/setting-keys';
 import { isGivenBack, paymentsOf } from '../../store/settings/unregistered-card-marker';
 import { UNSETTLED } from '../../sync/outbox/queue/command-state';
-import { cardTxById, unknownTxs } from '../ledger/card-tx';
-import type { CardTx } from '../ledger/card-tx';
+import { cardTxById, unknownTxs, type CardTx } from '../ledger/card-tx';
 
 /** An approved charge of an order without a payment that counts. */
 export interface UnregisteredCardTx {

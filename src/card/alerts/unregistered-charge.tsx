@@ -15,8 +15,7 @@ import { PosText } from '../../ui/kit/text/pos-text';
 import { useTill } from '../../ui/navigation/till';
 import type { CardTx } from '../ledger/card-tx';
 import { chargedGuest } from './charged-guest';
-import { dismissUnregisteredCardTx } from './unregistered-card-txs';
-import type { UnregisteredCardTx } from './unregistered-card-txs';
+import { dismissUnregisteredCardTx, type UnregisteredCardTx } from './unregistered-card-txs';
 
 interface UnregisteredChargeProps {
   charge: UnregisteredCardTx;

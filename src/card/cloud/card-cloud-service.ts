@@ -1,11 +1,14 @@
 import { executeGraphql } from '../../api/execute-graphql';
-import { PosCardCloudRequestDocument, PosRequestCardCloudPaymentDocument } from '../../api/operations/payments/cards';
-import type { CloudCardView, RequestCardCloudPaymentInput } from '../../api/operations/payments/cards';
+import {
+  PosCardCloudRequestDocument,
+  PosRequestCardCloudPaymentDocument,
+  type CloudCardView,
+  type RequestCardCloudPaymentInput,
+} from '../../api/operations/payments/cards';
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../platform/log';
 import { houseNow } from '../../store/server-clock';
-import { settle } from '../ledger/card-tx-moves';
-import type { SettleVerdict, TerminalOutcome } from '../ledger/card-tx-moves';
+import { settle, type SettleVerdict, type TerminalOutcome } from '../ledger/card-tx-moves';
 import { waitCloudOutcome } from './outcome-news';
 
 /** The way to the cloud, which has the amount brought to the terminal, and the clock. */

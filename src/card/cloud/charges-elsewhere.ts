@@ -4,8 +4,7 @@ import { houseInstant } from '../../store/server-clock';
 import { settingKeyFor } from '../../store/settings/setting-keys';
 import { readSetting, writeSetting } from '../../store/settings/settings';
 import { cardTxById } from '../ledger/card-tx';
-import { defaultCardCloudDeps, waitForNews } from './card-cloud-service';
-import type { CardCloudDeps } from './card-cloud-service';
+import { defaultCardCloudDeps, waitForNews, type CardCloudDeps } from './card-cloud-service';
 import { chargeIdIn } from './outcome-news';
 
 /** A charge of the device that was this till before, which may be gone without having recorded the payment. */

@@ -1,8 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { planCloudCard } from '../../../dev/cloud/cards/cloud-terminals';
 import type { CloudCardPlan } from '../../../dev/cloud/cards/records';
-import { createCloud } from '../../../dev/cloud/cloud';
-import type { Cloud } from '../../../dev/cloud/cloud';
+import { createCloud, type Cloud } from '../../../dev/cloud/cloud';
 import { osteria } from '../../../dev/cloud/demo/osteria';
 import { executorAs } from '../../../dev/cloud/executor-as';
 import { GraphqlRequestError } from '../../api/graphql-executor';

@@ -1,11 +1,8 @@
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../platform/log';
-import { noteCharge } from '../card-payment-outcome';
-import type { CardChargeRequest, CardRefusal } from '../card-payment-outcome';
-import { cardTxById, unknownTxs } from '../ledger/card-tx';
-import type { CardTx } from '../ledger/card-tx';
-import { settleFromServer } from './card-cloud-service';
-import type { CardCloudDeps } from './card-cloud-service';
+import { noteCharge, type CardChargeRequest, type CardRefusal } from '../card-payment-outcome';
+import { cardTxById, unknownTxs, type CardTx } from '../ledger/card-tx';
+import { settleFromServer, type CardCloudDeps } from './card-cloud-service';
 import { deadlineOf } from './recovery';
 
 /**

@@ -3,10 +3,15 @@ import type { CloudCardView } from '../../api/operations/payments/cards';
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../platform/log';
 import { runningClock } from '../../platform/running-clock/index';
-import { cardTxRef, noteCharge, refusalOf, tellStage } from '../card-payment-outcome';
-import type { CardChargeRequest, CardPaymentOutcome } from '../card-payment-outcome';
-import { cardTxById, isInFlight } from '../ledger/card-tx';
-import type { CardTx } from '../ledger/card-tx';
+import {
+  cardTxRef,
+  noteCharge,
+  refusalOf,
+  tellStage,
+  type CardChargeRequest,
+  type CardPaymentOutcome,
+} from '../card-payment-outcome';
+import { cardTxById, isInFlight, type CardTx } from '../ledger/card-tx';
 import { abort, beginCardTx, markSent, markUnknown } from '../ledger/card-tx-moves';
 import { CardProtocolError } from '../terminal/protocol/card-protocol-error';
 import {
@@ -16,8 +21,8 @@ import {
   NOT_REACHED,
   settleFromServer,
   waitForNews,
+  type CardCloudDeps,
 } from './card-cloud-service';
-import type { CardCloudDeps } from './card-cloud-service';
 import { earlierCharge } from './earlier-charge';
 import { followCloudCardTx } from './recovery';
 

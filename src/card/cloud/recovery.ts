@@ -2,16 +2,15 @@ import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../platform/log';
 import { houseNow } from '../../store/server-clock';
-import { cardTxById, unknownTxs } from '../ledger/card-tx';
-import type { CardTx } from '../ledger/card-tx';
+import { cardTxById, unknownTxs, type CardTx } from '../ledger/card-tx';
 import {
   CLOUD_CARD_DEADLINE_MS,
   CLOUD_CARD_POLL_MS,
   defaultCardCloudDeps,
   settleFromServer,
   waitForNews,
+  type CardCloudDeps,
 } from './card-cloud-service';
-import type { CardCloudDeps } from './card-cloud-service';
 
 /** "resolved" is what this question has written; "over" says that no further one will tell more. */
 type Standing = 'over' | 'pending' | 'resolved';

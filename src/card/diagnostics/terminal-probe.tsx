@@ -8,8 +8,7 @@ import { spacing } from '../../ui/kit/theme';
 import { useTill } from '../../ui/navigation/till';
 import type { CardScreenProps } from '../card-screen-props';
 import { NO_TERMINAL_TEXT } from '../card-terminal-usable';
-import { probeCardTerminal } from '../terminal/ask-card-terminal';
-import type { CardTerminalProbe } from '../terminal/ask-card-terminal';
+import { probeCardTerminal, type CardTerminalProbe } from '../terminal/ask-card-terminal';
 import { terminalDateTimeText, terminalStatusText } from './terminal-texts';
 import { TERMINAL_BUSY_TEXT, TERMINAL_UNREACHABLE_TEXT } from './unknown-card-texts';
 

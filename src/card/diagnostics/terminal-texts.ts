@@ -5,8 +5,8 @@ import {
   isKnownTerminalStatus,
   TERMINAL_STATUS_MEANING,
   TERMINAL_STATUS_OPERATIVE,
+  type TerminalStatus,
 } from '../terminal/protocol/terminal-status';
-import type { TerminalStatus } from '../terminal/protocol/terminal-status';
 import { approvalDetail } from './card-tx-texts';
 import { TERMINAL_BUSY_TEXT, TERMINAL_UNREACHABLE_TEXT } from './unknown-card-texts';
 

@@ -3,8 +3,7 @@ import { useTill } from '../../ui/navigation/till';
 import { chargedGuest } from '../alerts/charged-guest';
 import type { CardTx } from '../ledger/card-tx';
 import { cardTerminalOf } from '../terminal/chosen-terminal';
-import { answerUnknownCard, askAboutUnknownCard } from './settle-unknown-card';
-import type { CardAnswer } from './settle-unknown-card';
+import { answerUnknownCard, askAboutUnknownCard, type CardAnswer } from './settle-unknown-card';
 import { UnknownCard } from './unknown-card';
 
 interface UnclearChargesProps {

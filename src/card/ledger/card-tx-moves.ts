@@ -1,8 +1,16 @@
 import { newId } from '../../platform/random/new-id';
 import type { LocalDb } from '../../store/local-db';
 import { houseInstant } from '../../store/server-clock';
-import { activeTxForPos, cardTxById, IN_FLIGHT, writeCardTx } from './card-tx';
-import type { CardTx, CardTxState, ResolvedBy, UnknownReason } from './card-tx';
+import {
+  activeTxForPos,
+  cardTxById,
+  IN_FLIGHT,
+  writeCardTx,
+  type CardTx,
+  type CardTxState,
+  type ResolvedBy,
+  type UnknownReason,
+} from './card-tx';
 
 /** Once the request may have reached the terminal, no interruption proves that nothing was charged. */
 const CARD_TX_TRANSITIONS: Record<CardTxState, readonly CardTxState[]> = {

@@ -1,8 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { openTillDb } from '../../store/db/open-till';
 import type { LocalDb } from '../../store/local-db';
-import { activeTxForPos, cardTxById, recentTxs, unknownTxs } from './card-tx';
-import type { CardTxState } from './card-tx';
+import { activeTxForPos, cardTxById, recentTxs, unknownTxs, type CardTxState } from './card-tx';
 import { abort, beginCardTx, markAwaitingResult, markSent, markUnknown, recoverOnBoot, settle } from './card-tx-moves';
 import { resolveUnknownByOperator, resolveUnknownFromTerminal } from './resolve-unknown';
 

@@ -1,7 +1,6 @@
 import type { LocalDb } from '../../store/local-db';
 import type { CardTx } from './card-tx';
-import { factsOf, moveCardTx } from './card-tx-moves';
-import type { TerminalOutcome } from './card-tx-moves';
+import { factsOf, moveCardTx, type TerminalOutcome } from './card-tx-moves';
 
 /** Somebody has read the terminal's receipt. */
 export const resolveUnknownByOperator = (db: LocalDb, id: string, outcome: 'approved' | 'declined') =>

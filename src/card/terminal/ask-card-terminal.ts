@@ -1,12 +1,10 @@
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../platform/log';
 import { activeTxForPos, cardTxById } from '../ledger/card-tx';
-import { resolveUnknownFromTerminal } from '../ledger/resolve-unknown';
-import type { TerminalQueryVerdict } from '../ledger/resolve-unknown';
+import { resolveUnknownFromTerminal, type TerminalQueryVerdict } from '../ledger/resolve-unknown';
 import { askLastResult, probeTerminalStatus } from './card-exchanges';
 import { cardTerminalOf, usableCardTerminal } from './chosen-terminal';
-import { defaultCardTerminalDeps } from './connect-over-tcp';
-import type { CardTerminalDeps } from './connect-over-tcp';
+import { defaultCardTerminalDeps, type CardTerminalDeps } from './connect-over-tcp';
 import type { ExchangeFailure } from './exchange-plan';
 import { awaitLine, heldLine } from './open-lines';
 import type { EcrStatusResponse } from './protocol/responses';

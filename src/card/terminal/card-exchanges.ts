@@ -2,8 +2,12 @@ import type { CardTerminalDeps } from './connect-over-tcp';
 import { runExchange } from './exchange';
 import type { CardExchangeResult, ExchangeStage } from './exchange-plan';
 import { buildLastResultPayload, buildPaymentPayload, buildStatusPayload } from './protocol/requests';
-import { parsePaymentResponse, parseStatusResponse } from './protocol/responses';
-import type { EcrPaymentResponse, EcrStatusResponse } from './protocol/responses';
+import {
+  parsePaymentResponse,
+  parseStatusResponse,
+  type EcrPaymentResponse,
+  type EcrStatusResponse,
+} from './protocol/responses';
 
 /** Where a card terminal answers, and as whom the till speaks to it. */
 export interface CardTerminalConfig {

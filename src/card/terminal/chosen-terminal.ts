@@ -7,8 +7,7 @@ import {
   readSelectedLocationId,
   readSelectedTerminalId,
 } from '../../store/settings/session-choice';
-import { cardTerminalUnusable } from '../card-terminal-usable';
-import type { CardTerminalFault } from '../card-terminal-usable';
+import { cardTerminalUnusable, type CardTerminalFault } from '../card-terminal-usable';
 import type { CardTerminalConfig } from './card-exchanges';
 
 export interface UsableCardTerminal {

@@ -1,8 +1,7 @@
 import { log } from '../../platform/log';
 import type { CardTerminalConnection, CardTerminalDeps } from './connect-over-tcp';
 import type { CardExchangeResult, ExchangeFailure, ExchangePlan, ExchangeStage } from './exchange-plan';
-import { FrameReader } from './protocol/frame-reader';
-import type { ReaderEvent } from './protocol/frame-reader';
+import { FrameReader, type ReaderEvent } from './protocol/frame-reader';
 import { ACK_FRAME, buildFrame, NAK_FRAME } from './protocol/framing';
 
 const CLOSE_LINGER_MS = 250;

@@ -1,8 +1,6 @@
-import { createServer } from 'node:net';
-import type { AddressInfo } from 'node:net';
+import { createServer, type AddressInfo } from 'node:net';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { startCardTerminal } from '../../../dev/devices/card-terminal/card-terminal';
-import type { CardTerminal } from '../../../dev/devices/card-terminal/card-terminal';
+import { startCardTerminal, type CardTerminal } from '../../../dev/devices/card-terminal/card-terminal';
 import type { CardPlan } from '../../../dev/devices/card-terminal/plan';
 import type { LocalDb } from '../../store/local-db';
 import { tillWithCardTerminal } from '../card-fixtures';

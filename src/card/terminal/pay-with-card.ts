@@ -1,15 +1,18 @@
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../platform/log';
-import { cardTxRef, noteCharge, refusalOf, tellStage } from '../card-payment-outcome';
-import type { CardChargeRequest, CardPaymentOutcome } from '../card-payment-outcome';
-import { cardTxById, isInFlight } from '../ledger/card-tx';
-import type { CardTx, UnknownReason } from '../ledger/card-tx';
+import {
+  cardTxRef,
+  noteCharge,
+  refusalOf,
+  tellStage,
+  type CardChargeRequest,
+  type CardPaymentOutcome,
+} from '../card-payment-outcome';
+import { cardTxById, isInFlight, type CardTx, type UnknownReason } from '../ledger/card-tx';
 import { abort, beginCardTx, markAwaitingResult, markSent, markUnknown, settle } from '../ledger/card-tx-moves';
 import { runCardPayment } from './card-exchanges';
-import { usableCardTerminal } from './chosen-terminal';
-import type { UsableCardTerminal } from './chosen-terminal';
-import { defaultCardTerminalDeps } from './connect-over-tcp';
-import type { CardTerminalDeps } from './connect-over-tcp';
+import { usableCardTerminal, type UsableCardTerminal } from './chosen-terminal';
+import { defaultCardTerminalDeps, type CardTerminalDeps } from './connect-over-tcp';
 import type { CardExchangeResult, ExchangeStage } from './exchange-plan';
 import { freeLine, heldLine, holdLine } from './open-lines';
 import { CardProtocolError } from './protocol/card-protocol-error';

@@ -1,6 +1,5 @@
 import { callOnce, once } from '../../api/call-once';
-import { serverAnswered } from '../../api/graphql-executor';
-import type { GraphqlExecutor } from '../../api/graphql-executor';
+import { serverAnswered, type GraphqlExecutor } from '../../api/graphql-executor';
 import { PosSellGiftCardDocument } from '../../api/operations/payments/vouchers';
 import { parseAmountToCents } from '../../domain/money/typed-number';
 import { log } from '../../platform/log';

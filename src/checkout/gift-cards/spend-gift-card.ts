@@ -1,6 +1,5 @@
 import { callOnce, sameUntilAnswered } from '../../api/call-once';
-import { serverAnswered } from '../../api/graphql-executor';
-import type { GraphqlExecutor } from '../../api/graphql-executor';
+import { serverAnswered, type GraphqlExecutor } from '../../api/graphql-executor';
 import { PosPayWithGiftCardDocument, type PayWithGiftCardInput } from '../../api/operations/payments/vouchers';
 import { log } from '../../platform/log';
 import { onceDiskIsWell } from '../../store/db/once-disk-is-well';

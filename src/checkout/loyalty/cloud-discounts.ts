@@ -1,6 +1,5 @@
 import { callOnce, sameUntilAnswered } from '../../api/call-once';
-import { serverAnswered } from '../../api/graphql-executor';
-import type { GraphqlCallOptions, GraphqlExecutor } from '../../api/graphql-executor';
+import { serverAnswered, type GraphqlCallOptions, type GraphqlExecutor } from '../../api/graphql-executor';
 import {
   PosApplyCouponDocument,
   PosRedeemRewardDocument,

@@ -1,7 +1,6 @@
 import { clampToFatturaPaLimit, FATTURA_PA_MAX_LENGTH } from '../../domain/fiscal-identity/fattura-pa-text';
 import { normalizeVatNumber } from '../../domain/fiscal-identity/vat-number';
-import { normalizeCustomerValue } from '../../store/customers/customer-fields';
-import type { CustomerFields } from '../../store/customers/customer-fields';
+import { normalizeCustomerValue, type CustomerFields } from '../../store/customers/customer-fields';
 
 const cutTo = (limit: keyof typeof FATTURA_PA_MAX_LENGTH) => (text: string) =>
   clampToFatturaPaLimit(text, FATTURA_PA_MAX_LENGTH[limit]);

@@ -1,6 +1,5 @@
 import type { GraphqlExecutor, GraphqlRequestError } from '../../api/graphql-executor';
-import { LookupCompanyByVatNumberDocument } from '../../api/operations/customers/customers';
-import type { ServerCompany } from '../../api/operations/customers/customers';
+import { LookupCompanyByVatNumberDocument, type ServerCompany } from '../../api/operations/customers/customers';
 import { log } from '../../platform/log';
 import { normalizeVatValue } from '../../store/customers/customer-fields';
 import { isNetworkFailure } from '../../sync/refusals/work-error-text';

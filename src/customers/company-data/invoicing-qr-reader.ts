@@ -1,5 +1,4 @@
-import { parseInvoicingQr } from '../../domain/fiscal-identity/invoicing-qr';
-import type { InvoicingQrData } from '../../domain/fiscal-identity/invoicing-qr';
+import { parseInvoicingQr, type InvoicingQrData } from '../../domain/fiscal-identity/invoicing-qr';
 
 export const NOT_INVOICING_QR_MESSAGE =
   'Questo non è il QR dei dati di fatturazione: inquadra quello dell’app o del cassetto fiscale dell’Agenzia delle Entrate.';

@@ -5,13 +5,12 @@ import {
   normalizeCustomerFields,
   normalizeCustomerValue,
   withPrefixedVatNumber,
+  type CustomerFieldName,
+  type CustomerFields,
 } from '../../store/customers/customer-fields';
-import type { CustomerFieldName, CustomerFields } from '../../store/customers/customer-fields';
-import { customerFormShape, newCustomerFields } from '../../store/customers/customer-form';
-import type { CustomerFormShape } from '../../store/customers/customer-form';
+import { customerFormShape, newCustomerFields, type CustomerFormShape } from '../../store/customers/customer-form';
 import type { CustomerRecord } from '../../store/customers/records';
-import { applyCompanyData } from '../company-data/company-data';
-import type { CompanyData } from '../company-data/company-data';
+import { applyCompanyData, type CompanyData } from '../company-data/company-data';
 import { existingCustomerWithTyped } from './existing-customer';
 
 /** What the form starts with besides what is stored. */

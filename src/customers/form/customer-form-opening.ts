@@ -1,7 +1,10 @@
 import { sameVatNumber } from '../../domain/fiscal-identity/vat-number';
 import { log } from '../../platform/log';
-import { normalizeVatValue } from '../../store/customers/customer-fields';
-import type { CustomerFieldName, SomeCustomerFields } from '../../store/customers/customer-fields';
+import {
+  normalizeVatValue,
+  type CustomerFieldName,
+  type SomeCustomerFields,
+} from '../../store/customers/customer-fields';
 import type { CustomerRecord } from '../../store/customers/records';
 import { readCustomer } from '../../store/customers/customers';
 import { hasPermission } from '../../store/permissions/active-permissions';
@@ -9,11 +12,15 @@ import { currentCustomerId } from '../../sync/cloud-ids/customer-renames';
 import { hasOwnQueuedCommands } from '../../sync/outbox/queue/outbox-queries';
 import { ruleText } from '../../sync/refusals/rule-text';
 import { Observed } from '../../platform/observed';
-import { companyDataNotice, describeCompanyDataEffect } from '../company-data/company-data';
-import type { CompanyData, CompanyDataSource, FormNotice } from '../company-data/company-data';
+import {
+  companyDataNotice,
+  describeCompanyDataEffect,
+  type CompanyData,
+  type CompanyDataSource,
+  type FormNotice,
+} from '../company-data/company-data';
 import { lookUpCompany } from '../company-data/company-lookup';
-import { duplicateCustomerOnline } from '../saving/duplicate-online';
-import type { DuplicateMatch } from '../saving/duplicate-online';
+import { duplicateCustomerOnline, type DuplicateMatch } from '../saving/duplicate-online';
 import {
   adopting,
   changesOf,
@@ -25,8 +32,9 @@ import {
   withDenominationToggled,
   withKind,
   withText,
+  type CustomerDraft,
+  type CustomerSeed,
 } from './customer-draft';
-import type { CustomerDraft, CustomerSeed } from './customer-draft';
 import type { CustomerFormPlace, CustomerFormState } from './customer-form-state';
 import { customerFormView } from './customer-form-view';
 import { completeVatToLookUp, customerDataDiffers } from './existing-customer';

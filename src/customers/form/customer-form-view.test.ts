@@ -1,6 +1,5 @@
 import { expect, it } from 'vitest';
-import type { CustomerFields } from '../../store/customers/customer-fields';
-import { emptyCustomerFields } from '../../store/customers/customer-fields';
+import { type CustomerFields, emptyCustomerFields } from '../../store/customers/customer-fields';
 import type { CustomerRecord } from '../../store/customers/records';
 import { startingDraft, withDenominationToggled, withKind, withText } from './customer-draft';
 import { customerFormView } from './customer-form-view';

@@ -1,12 +1,10 @@
 import { customerKindOf } from '../../domain/fiscal-identity/customer-problems';
 import { recipientRules } from '../../domain/fiscal-identity/fiscal-identity-form';
-import type { CustomerFieldName } from '../../store/customers/customer-fields';
-import { withPrefixedVatNumber } from '../../store/customers/customer-fields';
+import { type CustomerFieldName, withPrefixedVatNumber } from '../../store/customers/customer-fields';
 import { invoiceMissing, missingCustomerFields } from '../../store/customers/customer-form';
 import type { FormNotice } from '../company-data/company-data';
 import { invoiceEmailProblem } from '../saving/invoice-email';
-import { hasNews, isTouched } from './customer-draft';
-import type { CustomerDraft } from './customer-draft';
+import { hasNews, isTouched, type CustomerDraft } from './customer-draft';
 import { describeProblem } from './customer-problem-texts';
 
 export interface FormBanner {

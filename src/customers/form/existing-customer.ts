@@ -7,8 +7,10 @@ import {
   normalizeCustomerFields,
   normalizeVatValue,
   withPrefixedVatNumber,
+  type CustomerFieldName,
+  type CustomerFields,
+  type SomeCustomerFields,
 } from '../../store/customers/customer-fields';
-import type { CustomerFieldName, CustomerFields, SomeCustomerFields } from '../../store/customers/customer-fields';
 
 type Same = (a: string, b: string) => boolean;
 

@@ -1,5 +1,9 @@
-import { mergeIntoExisting, normalizeCustomerFields } from '../../store/customers/customer-fields';
-import type { CustomerFields, SomeCustomerFields } from '../../store/customers/customer-fields';
+import {
+  mergeIntoExisting,
+  normalizeCustomerFields,
+  type CustomerFields,
+  type SomeCustomerFields,
+} from '../../store/customers/customer-fields';
 import { readCustomer } from '../../store/customers/customers';
 import type { LocalDb } from '../../store/local-db';
 import { currentCustomerId } from '../../sync/cloud-ids/customer-renames';
@@ -7,8 +11,7 @@ import type { DuplicateMatch } from '../saving/duplicate-online';
 import { addInvoiceEmail } from '../saving/invoice-email';
 import { saveCustomer } from '../saving/save-customer';
 import { reviveArchivedCustomer } from '../saving/server-copies';
-import { changesOf } from './customer-draft';
-import type { CustomerDraft, CustomerEdit } from './customer-draft';
+import { changesOf, type CustomerDraft, type CustomerEdit } from './customer-draft';
 
 // The form tells its owner once everything is written.
 const later = () => {};

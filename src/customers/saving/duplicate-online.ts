@@ -1,11 +1,13 @@
 import type { GraphqlExecutor } from '../../api/graphql-executor';
-import { PosCustomersDocument } from '../../api/operations/customers/customers';
-import type { ServerCustomer } from '../../api/operations/customers/customers';
+import { PosCustomersDocument, type ServerCustomer } from '../../api/operations/customers/customers';
 import { normalizeFiscalCode } from '../../domain/fiscal-identity/fiscal-code';
 import { normalizeVatNumber, sameVatNumber, stripVatPrefix } from '../../domain/fiscal-identity/vat-number';
 import { log } from '../../platform/log';
-import { normalizeCustomerFields, normalizeVatValue } from '../../store/customers/customer-fields';
-import type { SomeCustomerFields } from '../../store/customers/customer-fields';
+import {
+  normalizeCustomerFields,
+  normalizeVatValue,
+  type SomeCustomerFields,
+} from '../../store/customers/customer-fields';
 import { readCustomer } from '../../store/customers/customers';
 import type { CustomerRecord } from '../../store/customers/records';
 import { duplicateCustomerOf } from '../../store/customers/search/find-by-tax-id';

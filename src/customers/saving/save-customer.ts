@@ -1,6 +1,5 @@
 import { log } from '../../platform/log';
-import { canonicalTaxIds } from '../../store/customers/customer-fields';
-import type { CustomerFields } from '../../store/customers/customer-fields';
+import { canonicalTaxIds, type CustomerFields } from '../../store/customers/customer-fields';
 import type { CustomerRecord } from '../../store/customers/records';
 import type { LocalDb } from '../../store/local-db';
 import { currentCustomerId } from '../../sync/cloud-ids/customer-renames';

@@ -1,8 +1,7 @@
 import type { CustomerKind } from '../../api/schema-enums';
 import type { ServerCustomer } from '../../api/operations/customers/customers';
 import { carryEditsAcceptedSince, carryIntoCatalogue } from '../../store/customers/catalogue-copies';
-import { normalizeCustomerFields } from '../../store/customers/customer-fields';
-import type { CustomerFields } from '../../store/customers/customer-fields';
+import { normalizeCustomerFields, type CustomerFields } from '../../store/customers/customer-fields';
 import type { CustomerRecord } from '../../store/customers/records';
 import type { LocalDb } from '../../store/local-db';
 import { houseInstant } from '../../store/server-clock';

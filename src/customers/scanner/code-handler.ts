@@ -1,5 +1,4 @@
-import { parseInvoicingQr } from '../../domain/fiscal-identity/invoicing-qr';
-import type { InvoicingQrData } from '../../domain/fiscal-identity/invoicing-qr';
+import { parseInvoicingQr, type InvoicingQrData } from '../../domain/fiscal-identity/invoicing-qr';
 import { log } from '../../platform/log';
 import type { FormNotice } from '../company-data/company-data';
 import { createInvoicingQrReader, NOT_INVOICING_QR_MESSAGE } from '../company-data/invoicing-qr-reader';

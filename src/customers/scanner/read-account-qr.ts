@@ -1,7 +1,8 @@
-import { GraphqlRequestError } from '../../api/graphql-executor';
-import type { GraphqlExecutor } from '../../api/graphql-executor';
-import { PosCustomerFromAccountQrDocument } from '../../api/operations/customers/customers';
-import type { CustomerFromAccountQrAnswer } from '../../api/operations/customers/customers';
+import { GraphqlRequestError, type GraphqlExecutor } from '../../api/graphql-executor';
+import {
+  PosCustomerFromAccountQrDocument,
+  type CustomerFromAccountQrAnswer,
+} from '../../api/operations/customers/customers';
 import { log } from '../../platform/log';
 import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import type { LocalDb } from '../../store/local-db';

@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest';
-import { sortProductIds } from './product-order';
-import type { ProductSortKey } from './product-order';
+import { sortProductIds, type ProductSortKey } from './product-order';
 
 const product = (id: string, name: string, priceCents: number | null) => ({ id, name, priceCents });
 const products = [

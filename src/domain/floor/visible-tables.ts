@@ -1,5 +1,4 @@
-import { isActiveOn, localMoment } from '../time/schedules';
-import type { Schedule } from '../time/schedules';
+import { isActiveOn, localMoment, type Schedule } from '../time/schedules';
 import type { Instant } from '../time/time-zone';
 
 /** The tables laid at the instant, and those to keep whatever their schedule: somebody still sits there. */

@@ -1,5 +1,4 @@
-import { DAY_MS, dayText, HOUR_MS, instantAtWallTime, wallTimeAt } from './time-zone';
-import type { Instant } from './time-zone';
+import { DAY_MS, dayText, HOUR_MS, instantAtWallTime, wallTimeAt, type Instant } from './time-zone';
 import { readUtcText } from './wall-clock';
 
 /** A night shift sells on the evening it began. */

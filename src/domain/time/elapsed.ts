@@ -1,5 +1,4 @@
-import { DAY_MS, HOUR_MS, MINUTE_MS } from './time-zone';
-import type { Instant } from './time-zone';
+import { DAY_MS, HOUR_MS, MINUTE_MS, type Instant } from './time-zone';
 
 export interface ElapsedSpan {
   unit: 'seconds' | 'minutes' | 'hours' | 'days';

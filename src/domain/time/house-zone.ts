@@ -1,5 +1,4 @@
-import { dayText, wallTimeAt } from './time-zone';
-import type { Instant } from './time-zone';
+import { dayText, wallTimeAt, type Instant } from './time-zone';
 
 let zone = 'Europe/Rome';
 

@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest';
-import { openingHoursFromDays, openStatus, validateOpeningHours } from './opening-hours';
-import type { OpeningHours } from './opening-hours';
+import { openingHoursFromDays, openStatus, validateOpeningHours, type OpeningHours } from './opening-hours';
 
 const range = (text: string) => {
   const [start, end] = text.split('-');

@@ -1,7 +1,6 @@
 import { isRecord } from '../json';
 import { minuteOfDay, timeRangeSegments } from './schedules';
-import { instantAtWallTime, MINUTE_MS, startOfDay, wallTimeAt } from './time-zone';
-import type { Instant, WallTime } from './time-zone';
+import { instantAtWallTime, MINUTE_MS, startOfDay, wallTimeAt, type Instant, type WallTime } from './time-zone';
 
 /** Local times "HH:MM". A range whose end is not after its start runs past midnight. */
 export interface OpeningRange {

@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest';
-import { isActiveAt, overlaps } from './schedules';
-import type { Schedule } from './schedules';
+import { isActiveAt, overlaps, type Schedule } from './schedules';
 
 const lunch = { timeRange: { start: '12:00', end: '15:00' } };
 const night = { timeRange: { start: '22:00', end: '02:00' } };

@@ -1,5 +1,4 @@
-import { dayText, MINUTE_MS, startOfDay, wallTimeAt } from './time-zone';
-import type { Instant } from './time-zone';
+import { dayText, MINUTE_MS, startOfDay, wallTimeAt, type Instant } from './time-zone';
 
 export interface TimeRange {
   start: string;

@@ -1,5 +1,4 @@
-import { instantAtWallTime, requireTimeZone, wallTimeAt } from './time-zone';
-import type { WallTime } from './time-zone';
+import { instantAtWallTime, requireTimeZone, wallTimeAt, type WallTime } from './time-zone';
 
 const WALL_CLOCK = /^(\d{4}-\d\d-\d\dT\d\d:\d\d)(?::(\d\d)(?:\.(\d+))?)?$/;
 

@@ -1,6 +1,5 @@
 import { joined } from '../joined';
-import { readTyped } from './typed-number';
-import type { TwoReadings } from './typed-number';
+import { readTyped, type TwoReadings } from './typed-number';
 import { fitsUomDecimals, uomQuantityDecimals, uomWord } from './units-of-measure';
 
 const TYPED_QUANTITY = /^\d+(\.\d{1,3})?$/;

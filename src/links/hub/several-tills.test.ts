@@ -1,17 +1,14 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
-import { startWorld } from '../../../dev/world';
-import type { World } from '../../../dev/world';
+import { startWorld, type World } from '../../../dev/world';
 import { onCloudNews } from '../../api/cloud-line';
 import { PosClaimTerminalDocument, PosTransferLocationHubDocument } from '../../api/operations/orders/claims';
 import { standstillAlerts } from '../../hub/alerts/standstill-alerts';
 import { log } from '../../platform/log';
 import { ledgerEntry } from '../../print/ledger/ledger-reads';
 import { writeTerminalClaimLost } from '../../store/settings/session-choice';
-import { presenceHeardOf } from '../hub-presence';
-import type { HubPresenceSample } from '../hub-presence';
+import { presenceHeardOf, type HubPresenceSample } from '../hub-presence';
 import type { HubDeps } from './hub-deps';
-import { openLinkedTill, PIZZA_CENTS } from './several-tills-fixture';
-import type { LinkedTill } from './several-tills-fixture';
+import { openLinkedTill, PIZZA_CENTS, type LinkedTill } from './several-tills-fixture';
 import { standstillForHandhelds } from './status/standstill';
 
 const COUNTER = 'porto-cassa-1';

@@ -1,9 +1,7 @@
 import type { GraphqlExecutor } from '../../api/graphql-executor';
 import { decodeJwtPayload } from '../../api/id-token';
-import { PosIotAccessDocument } from '../../api/operations/tills/iot';
-import type { IotAccess } from '../../api/operations/tills/iot';
-import { isRecord } from '../../domain/json';
-import type { JsonObject } from '../../domain/json';
+import { PosIotAccessDocument, type IotAccess } from '../../api/operations/tills/iot';
+import { isRecord, type JsonObject } from '../../domain/json';
 import type { MqttTarget } from '../../platform/mqtt/mqtt';
 import {
   TERMINAL_CLAIMED_ELSEWHERE_RULE,

@@ -1,7 +1,6 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { linkedTill } from '../../../dev/cloud/mqtt/linked-till';
-import { startWorld } from '../../../dev/world';
-import type { World } from '../../../dev/world';
+import { startWorld, type World } from '../../../dev/world';
 import { PosClaimTerminalDocument } from '../../api/operations/orders/claims';
 import { log } from '../../platform/log';
 import { FailingDisk } from '../../store/db/failing-disk-fixture';

@@ -8,8 +8,7 @@ import { Observed } from '../../platform/observed';
 import { HUB_SILENCE_MS, type HubPresence, type HubPresenceSample, type HubStandstill } from '../hub-presence';
 import { hearTroubles, ifAny, troublesForTills } from '../troubles/trouble-board';
 import { fetchIotAccess, readIotRoles } from './broker-access';
-import { hubBeforeOf, hubIdentityOf } from './hub-identity';
-import type { HubBefore, HubIdentity, PresenceReading } from './hub-identity';
+import { hubBeforeOf, hubIdentityOf, type HubBefore, type HubIdentity, type PresenceReading } from './hub-identity';
 import type { IotHubService, IotLinkCallbacks } from './iot-hub-service';
 import { hubTopics } from './topics';
 

@@ -1,6 +1,11 @@
 import { expect, test } from 'vitest';
-import { joinVatNumber, splitVatNumber, vatFieldView, vatNumberAfterBodyEdit } from './vat-number-field';
-import type { VatPrefixChoice } from './vat-number-field';
+import {
+  joinVatNumber,
+  splitVatNumber,
+  vatFieldView,
+  vatNumberAfterBodyEdit,
+  type VatPrefixChoice,
+} from './vat-number-field';
 
 test.each([
   ['IT 012 345', 'IT', '012345'],

@@ -1,5 +1,4 @@
-import { MINUTE_MS } from '../../domain/time/time-zone';
-import type { Instant } from '../../domain/time/time-zone';
+import { MINUTE_MS, type Instant } from '../../domain/time/time-zone';
 
 export const ENTRY_WARNING_WINDOW_MS = 5 * MINUTE_MS;
 

@@ -1,6 +1,11 @@
 import { expect, test } from 'vitest';
-import { isOrderable, nextOpeningAt, nextOrderableAt, onlineOrderSlots } from './online-order-slots';
-import type { OnlineOrderOptions } from './online-order-slots';
+import {
+  isOrderable,
+  nextOpeningAt,
+  nextOrderableAt,
+  onlineOrderSlots,
+  type OnlineOrderOptions,
+} from './online-order-slots';
 import type { OpeningHours } from '../../domain/time/opening-hours';
 import { instantToWallClock } from '../../domain/time/wall-clock';
 

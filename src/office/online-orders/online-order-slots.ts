@@ -6,11 +6,20 @@ import {
   openStatus,
   rangesOn,
   weekdayOf,
+  type OpeningHours,
+  type OpeningRange,
 } from '../../domain/time/opening-hours';
-import type { OpeningHours, OpeningRange } from '../../domain/time/opening-hours';
 import { minuteOfDay } from '../../domain/time/schedules';
-import { DAY_MS, dayText, instantAtWallTime, MINUTE_MS, startOfDay, wallTimeAt } from '../../domain/time/time-zone';
-import type { Instant, WallTime } from '../../domain/time/time-zone';
+import {
+  DAY_MS,
+  dayText,
+  instantAtWallTime,
+  MINUTE_MS,
+  startOfDay,
+  wallTimeAt,
+  type Instant,
+  type WallTime,
+} from '../../domain/time/time-zone';
 
 export interface OnlineOrderOptions {
   /** As soon as possible, a slot of today, or a slot of today or the days after. */

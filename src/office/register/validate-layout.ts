@@ -1,24 +1,20 @@
-import { isRecord, parseJson } from '../../domain/json';
-import type { JsonObject } from '../../domain/json';
-import { registerLayoutBoxes } from '../../domain/register/layout/boxes';
-import type { RegisterLeafBox, RegisterNodeReader } from '../../domain/register/layout/boxes';
-import { isModeButtonId, REGISTER_BUTTON_DEFAULTS } from '../../domain/register/layout/buttons';
-import type { RegisterButtonId } from '../../domain/register/layout/buttons';
+import { isRecord, parseJson, type JsonObject } from '../../domain/json';
+import { registerLayoutBoxes, type RegisterLeafBox, type RegisterNodeReader } from '../../domain/register/layout/boxes';
+import { isModeButtonId, REGISTER_BUTTON_DEFAULTS, type RegisterButtonId } from '../../domain/register/layout/buttons';
 import {
   REGISTER_GRID_ROWS,
   REGISTER_MAX_CONTAINER_DEPTH,
   REGISTER_MIN_TARGET_DP,
   registerRectsOverlap,
+  type RegisterRect,
 } from '../../domain/register/layout/grid';
-import type { RegisterRect } from '../../domain/register/layout/grid';
 import {
   REGISTER_OPTIONAL_PIECES,
   REGISTER_PIECE_MIN,
   REGISTER_REQUIRED_PIECES,
+  type RegisterPieceType,
 } from '../../domain/register/layout/pieces';
-import type { RegisterPieceType } from '../../domain/register/layout/pieces';
-import { REGISTER_LAYOUT_VERSION } from '../../domain/register/layout/register-layout';
-import type { RegisterElementType } from '../../domain/register/layout/register-layout';
+import { REGISTER_LAYOUT_VERSION, type RegisterElementType } from '../../domain/register/layout/register-layout';
 import {
   arrayOf,
   elementsOf,

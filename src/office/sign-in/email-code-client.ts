@@ -1,5 +1,4 @@
-import { AuthClient, errorName, normalizeEmail } from '../../accounts/session/auth-client';
-import type { AuthAnswer } from '../../accounts/session/auth-client';
+import { AuthClient, errorName, normalizeEmail, type AuthAnswer } from '../../accounts/session/auth-client';
 import type { SessionTokens } from '../../accounts/session/token-storage';
 
 export type Metadata = Record<string, string> | null | undefined;

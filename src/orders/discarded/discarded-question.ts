@@ -1,5 +1,4 @@
-import type { GraphqlExecutor } from '../../api/graphql-executor';
-import { GraphqlRequestError } from '../../api/graphql-executor';
+import { type GraphqlExecutor, GraphqlRequestError } from '../../api/graphql-executor';
 import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
 import { Observed } from '../../platform/observed';

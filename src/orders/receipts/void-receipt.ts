@@ -1,5 +1,4 @@
-import { serverAnswered } from '../../api/graphql-executor';
-import type { GraphqlExecutor } from '../../api/graphql-executor';
+import { serverAnswered, type GraphqlExecutor } from '../../api/graphql-executor';
 import { PosVoidPhysicalReceiptDocument } from '../../api/operations/customers/documents';
 import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';

@@ -1,5 +1,4 @@
-import { serverAnswered } from '../../api/graphql-executor';
-import type { GraphqlExecutor } from '../../api/graphql-executor';
+import { serverAnswered, type GraphqlExecutor } from '../../api/graphql-executor';
 import {
   PosOnlineOrderSettingsDocument,
   PosSetOnlineOrdersPausedDocument,

@@ -1,7 +1,6 @@
 import { concatBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { openTcp } from '../tcp/index';
-import { ResponseReader } from './response-reader';
-import type { HttpResponse } from './response-reader';
+import { ResponseReader, type HttpResponse } from './response-reader';
 
 export interface HttpRequest {
   method: 'GET' | 'POST';

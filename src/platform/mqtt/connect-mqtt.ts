@@ -1,6 +1,5 @@
 import { connect, type ErrorWithSubackPacket } from 'mqtt';
-import { SubscribeDeniedError } from './mqtt';
-import type { OpenMqtt } from './mqtt';
+import { SubscribeDeniedError, type OpenMqtt } from './mqtt';
 
 /** A broker that takes a message and loses its receipt must not hold up whoever waits for it. */
 const RECEIPT_LIMIT_MS = 10_000;

@@ -1,6 +1,5 @@
 import { hasPlatformFeatureAsync } from 'expo-device';
-import nfcManager, { Ndef, NfcAdapter, NfcEvents, NfcTech } from 'react-native-nfc-manager';
-import type { TagEvent } from 'react-native-nfc-manager';
+import nfcManager, { Ndef, NfcAdapter, NfcEvents, NfcTech, type TagEvent } from 'react-native-nfc-manager';
 import { log } from '../log';
 import type { Nfc, NfcTag } from './nfc';
 

@@ -1,5 +1,4 @@
-import { answerTo, ask } from '../tcp/door';
-import type { Door } from '../tcp/door';
+import { answerTo, ask, type Door } from '../tcp/door';
 import type { Nfc } from './nfc';
 
 /** Tags for a page, which can feel none itself: the door knows what lies under the device. */

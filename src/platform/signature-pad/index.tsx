@@ -1,8 +1,6 @@
 import { useImperativeHandle, useRef } from 'react';
-import { View } from 'react-native';
-import type { LayoutChangeEvent } from 'react-native';
-import SignatureCanvas from 'react-native-signature-canvas';
-import type { SignatureViewRef } from 'react-native-signature-canvas';
+import { View, type LayoutChangeEvent } from 'react-native';
+import SignatureCanvas, { type SignatureViewRef } from 'react-native-signature-canvas';
 import { fitStrokes } from './fit-strokes';
 import type { SignaturePadProps } from './signature-pad';
 

@@ -1,5 +1,4 @@
-import { openDatabaseSync } from 'expo-sqlite';
-import type { SQLiteStatement } from 'expo-sqlite';
+import { openDatabaseSync, type SQLiteStatement } from 'expo-sqlite';
 import type { OpenSqlite, PrepareSqlite, SqliteValue } from './binding';
 import { fromNativeRows } from './native-rows';
 import { StatementCache } from './statement-cache';

@@ -3,8 +3,7 @@ import type { OpenSqlite, PrepareSqlite, SqliteValue } from './binding';
 import { AnswerReader } from './browser/answer';
 import { Channel, createSharedMemory, GOODBYE, PAGE } from './browser/channel';
 import type { WorkerStart, WorkerStarted } from './browser/database.worker';
-import { OPERATION, writeRequest } from './browser/request';
-import type { Operation } from './browser/request';
+import { OPERATION, writeRequest, type Operation } from './browser/request';
 import { DatabaseInUseError } from './database-in-use';
 import { StatementCache } from './statement-cache';
 

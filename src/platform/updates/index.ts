@@ -4,10 +4,9 @@ import {
   fetchUpdateAsync,
   isEnabled,
   reloadAsync,
+  type Manifest,
 } from 'expo-updates';
-import type { Manifest } from 'expo-updates';
-import { NULL_OTA_CLIENT } from './ota-client';
-import type { OtaClient } from './ota-client';
+import { NULL_OTA_CLIENT, type OtaClient } from './ota-client';
 
 /** The publisher attaches it to an update; anything but a plain `true` lets the user choose the moment. */
 function published(manifest: Manifest | undefined) {

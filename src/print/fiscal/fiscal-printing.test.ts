@@ -2,8 +2,11 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { startFiscalPrinter } from '../../../dev/devices/fiscal-printer/fiscal-printer';
-import type { FiscalFault, FiscalPrinter } from '../../../dev/devices/fiscal-printer/fiscal-printer';
+import {
+  startFiscalPrinter,
+  type FiscalFault,
+  type FiscalPrinter,
+} from '../../../dev/devices/fiscal-printer/fiscal-printer';
 import { log } from '../../platform/log';
 import { EpsonAdapter } from '../../printers/fiscal/epson/epson-adapter';
 import { RtUnreachableError } from '../../printers/fiscal/rt-unreachable-error';

@@ -1,6 +1,13 @@
 import type { LocalDb, SqlValue } from '../../store/local-db';
-import { ENTRIES_WITH_CLOSING, ENTRIES_WITH_COPY, LEDGER_ENTRIES } from './ledger-entry';
-import type { FiscalKind, PrintLedgerEntry, PrintLedgerStatus, ServerClosing } from './ledger-entry';
+import {
+  ENTRIES_WITH_CLOSING,
+  ENTRIES_WITH_COPY,
+  LEDGER_ENTRIES,
+  type FiscalKind,
+  type PrintLedgerEntry,
+  type PrintLedgerStatus,
+  type ServerClosing,
+} from './ledger-entry';
 
 const OLDEST_FIRST = 'ORDER BY created_at, id';
 const FISCAL = `kind IN ('receipt', 'void')`;

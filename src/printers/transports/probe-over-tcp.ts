@@ -1,5 +1,4 @@
-import { CONNECT_WATCHDOG_MS, tcpAttempt } from './tcp-attempt';
-import type { Unreachable } from './tcp-attempt';
+import { CONNECT_WATCHDOG_MS, tcpAttempt, type Unreachable } from './tcp-attempt';
 
 /** Some printers refuse the next connection when one closes as soon as it opened. */
 const LINGER_MS = 250;

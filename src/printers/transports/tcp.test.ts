@@ -1,6 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { startTicketPrinter } from '../../../dev/devices/ticket-printer/ticket-printer';
-import type { TicketPrinter } from '../../../dev/devices/ticket-printer/ticket-printer';
+import { startTicketPrinter, type TicketPrinter } from '../../../dev/devices/ticket-printer/ticket-printer';
 import { probeOverTcp } from './probe-over-tcp';
 import { sendOverTcp } from './send-over-tcp';
 

@@ -4,8 +4,7 @@ import type { LocalDb, SqlValue } from '../local-db';
 import { ALL_RECORDS, catalogueRead } from './catalogue-memo';
 import { atOnce } from './pauses';
 import type { CatalogKind, CatalogRecords } from './records';
-import { prepareReplacement } from './replacement';
-import type { CatalogueRow } from './replacement';
+import { prepareReplacement, type CatalogueRow } from './replacement';
 
 /** Makes `rows` all there is of the kind at the location. Rows that were already so are left alone. */
 export function replaceCatalog<Kind extends CatalogKind>(

@@ -1,5 +1,4 @@
-import { atOnce } from './pauses';
-import type { Pausable } from './pauses';
+import { atOnce, type Pausable } from './pauses';
 
 const PART_END = 31;
 const UNITS_PER_STEP = 50_000;

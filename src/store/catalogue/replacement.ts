@@ -1,8 +1,7 @@
 import { compareText } from '../../domain/text-order';
 import type { LocalDb, SqlValue } from '../local-db';
 import { ALL_RECORDS, catalogueMark, renewRead } from './catalogue-memo';
-import { atOnce } from './pauses';
-import type { Pausable } from './pauses';
+import { atOnce, type Pausable } from './pauses';
 import type { CatalogKind, CatalogRecords } from './records';
 
 export interface CatalogueRow<Kind extends CatalogKind> {

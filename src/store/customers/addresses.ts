@@ -2,8 +2,7 @@ import { readAddresses } from '../catalogue/readers/customers';
 import type { LocalDb } from '../local-db';
 import { cachedRead } from '../read-cache';
 import type { AddressFields, AddressRecord } from './records';
-import { seenRecords } from './seen-records';
-import type { OwnCopyWrite } from './seen-records';
+import { seenRecords, type OwnCopyWrite } from './seen-records';
 
 const ADDRESSES = seenRecords({
   kind: 'address',

@@ -1,8 +1,7 @@
 import type { CatalogContact } from '../catalogue/records';
 import type { LocalDb } from '../local-db';
 import type { ContactFields, ContactRecord } from './records';
-import { seenRecords } from './seen-records';
-import type { OwnCopyWrite } from './seen-records';
+import { seenRecords, type OwnCopyWrite } from './seen-records';
 
 export const CONTACTS = seenRecords({
   kind: 'contact',

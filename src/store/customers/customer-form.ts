@@ -2,11 +2,16 @@ import {
   customerKindOf,
   customerSaveProblems,
   invoiceCustomerProblems,
+  type CustomerProblem,
 } from '../../domain/fiscal-identity/customer-problems';
-import type { CustomerProblem } from '../../domain/fiscal-identity/customer-problems';
 import { fatturaPaCustomerProblems } from '../../domain/fiscal-identity/e-invoice-problems';
-import { changedCustomerFields, emptyCustomerFields, normalizeCustomerFields } from './customer-fields';
-import type { CustomerFields, SomeCustomerFields } from './customer-fields';
+import {
+  changedCustomerFields,
+  emptyCustomerFields,
+  normalizeCustomerFields,
+  type CustomerFields,
+  type SomeCustomerFields,
+} from './customer-fields';
 
 /** Where the form for a new customer starts: most VAT numbers are Italian. */
 export const newCustomerFields = (): CustomerFields => ({ ...emptyCustomerFields(), vatNumber: 'IT' });

@@ -1,5 +1,4 @@
-import { normalizeCustomerValue, normalizeVatValue } from './customer-fields';
-import type { SomeCustomerFields } from './customer-fields';
+import { normalizeCustomerValue, normalizeVatValue, type SomeCustomerFields } from './customer-fields';
 
 export const customerLabel = (customer: SomeCustomerFields, fallback: string): string =>
   normalizeCustomerValue(customer.companyName) ??

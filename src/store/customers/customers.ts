@@ -1,11 +1,9 @@
 import type { CustomerKind } from '../../api/schema-enums';
 import { parseJsonRecord } from '../../domain/json';
 import type { LocalDb } from '../local-db';
-import { normalizeCustomerFields } from './customer-fields';
-import type { CustomerFields } from './customer-fields';
+import { normalizeCustomerFields, type CustomerFields } from './customer-fields';
 import type { CustomerConflict, CustomerRecord } from './records';
-import { seenRecords } from './seen-records';
-import type { OwnCopyWrite } from './seen-records';
+import { seenRecords, type OwnCopyWrite } from './seen-records';
 
 export const CUSTOMERS = seenRecords({
   kind: 'customer',

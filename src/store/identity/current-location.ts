@@ -1,7 +1,6 @@
 import type { GraphqlExecutor } from '../../api/graphql-executor';
 import type { LocalDb } from '../local-db';
-import type { LocationId } from '../permissions/ids';
-import { asLocationId } from '../permissions/ids';
+import { type LocationId, asLocationId } from '../permissions/ids';
 import { readSelectedLocationId } from '../settings/session-choice';
 import { readKnownLocations } from '../settings/session-identity';
 import { refreshSessionIdentity } from './session-identity-refresh';

@@ -1,6 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import { createCloud } from '../../../dev/cloud/cloud';
-import type { Cloud } from '../../../dev/cloud/cloud';
+import { createCloud, type Cloud } from '../../../dev/cloud/cloud';
 import { osteria } from '../../../dev/cloud/demo/osteria';
 import { executorAs } from '../../../dev/cloud/executor-as';
 import { log } from '../../platform/log';
@@ -19,8 +18,7 @@ import {
   writeSessionIdentity,
 } from '../settings/session-identity';
 import { lastKnownLocationId, resolveLocationId } from './current-location';
-import { syncLinkedAccounts } from './linked-accounts';
-import type { LinkedAccounts } from './linked-accounts';
+import { syncLinkedAccounts, type LinkedAccounts } from './linked-accounts';
 import { syncNoTillAccess } from './no-till-access';
 import { refreshSessionIdentity, selectSessionBusiness } from './session-identity-refresh';
 

@@ -1,7 +1,5 @@
-import { GraphqlRequestError } from '../../api/graphql-executor';
-import type { GraphqlExecutor } from '../../api/graphql-executor';
-import { PosTillAccountDocument } from '../../api/operations/tills/identity';
-import type { TillAccountAnswer } from '../../api/operations/tills/identity';
+import { GraphqlRequestError, type GraphqlExecutor } from '../../api/graphql-executor';
+import { PosTillAccountDocument, type TillAccountAnswer } from '../../api/operations/tills/identity';
 import { fullName } from '../../domain/customers/full-name';
 import type { PermissionKey } from '../../domain/permission-keys';
 import { log } from '../../platform/log';

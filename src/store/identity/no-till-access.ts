@@ -9,8 +9,13 @@ import { writeKnownPermissionKeys } from '../permissions/till-gate';
 import { houseInstant } from '../server-clock';
 import { clearSessionChoice } from '../settings/session-choice';
 import { readBusinessId } from '../settings/session-identity';
-import { askTillAccount, outOfLocationScope, permissionsInForce, writeAccountPermissions } from './linked-accounts';
-import type { AccountExecutor } from './linked-accounts';
+import {
+  askTillAccount,
+  outOfLocationScope,
+  permissionsInForce,
+  writeAccountPermissions,
+  type AccountExecutor,
+} from './linked-accounts';
 import { refreshSessionIdentity } from './session-identity-refresh';
 
 export type NoTillAccess = 'ok' | 'refused' | 'offline';

@@ -5,10 +5,15 @@ import {
   readSelectedLocationId,
   readSelectedMenuId,
   readSelectedTerminalId,
+  type DeviceMode,
 } from '../settings/session-choice';
-import type { DeviceMode } from '../settings/session-choice';
-import { readBusinessId, readKnownBusinesses, readKnownLocations } from '../settings/session-identity';
-import type { KnownBusiness, KnownLocation } from '../settings/session-identity';
+import {
+  readBusinessId,
+  readKnownBusinesses,
+  readKnownLocations,
+  type KnownBusiness,
+  type KnownLocation,
+} from '../settings/session-identity';
 
 /** What the device remembers of its last choice, and what it can choose from without the network. */
 export interface SessionMemory {

@@ -1,6 +1,5 @@
 import { parseJsonList } from '../../domain/json';
-import { validateOpeningHours } from '../../domain/time/opening-hours';
-import type { OpeningHours } from '../../domain/time/opening-hours';
+import { validateOpeningHours, type OpeningHours } from '../../domain/time/opening-hours';
 import type { LocalDb } from '../local-db';
 import { cachedRead } from '../read-cache';
 import { SETTING_KEYS } from './setting-keys';

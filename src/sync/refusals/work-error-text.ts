@@ -1,7 +1,6 @@
 import { GraphqlRequestError, serverAnswered } from '../../api/graphql-executor';
 import { counted } from '../../domain/counted';
-import { isRecord } from '../../domain/json';
-import type { JsonObject } from '../../domain/json';
+import { isRecord, type JsonObject } from '../../domain/json';
 import { closeMissingOfDetails, closeMissingText } from '../../domain/works/close-missing';
 import { uomDecimalsText } from '../../domain/works/quantities';
 import { DISK_TEXT, DiskError } from '../../store/db/disk-error';

@@ -1,5 +1,4 @@
-import { fateOf } from '../../domain/commands/refusal-table';
-import type { RefusalTable } from '../../domain/commands/refusal-table';
+import { fateOf, type RefusalTable } from '../../domain/commands/refusal-table';
 
 /**
  * What becomes of what somebody did on site, when the cloud refuses it. The office goes on planning, counting and billing

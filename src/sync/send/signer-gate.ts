@@ -1,6 +1,5 @@
 import { isCloudUp } from '../../api/cloud-line';
-import { decodeJwtPayload } from '../../api/id-token';
-import type { IdTokenResult } from '../../api/id-token';
+import { decodeJwtPayload, type IdTokenResult } from '../../api/id-token';
 import { isWorkCommandKind } from '../../domain/commands/command-kinds';
 import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
@@ -9,8 +8,7 @@ import { flag, markUnanswered } from '../outbox/queue/command-moves';
 import { PERMISSION_MISSING_RULE } from '../outbox/queue/command-state';
 import { leavesInAnyName, SIGNED_OUT_RULE } from '../outbox/queue/lent-names';
 import { readCommand } from '../outbox/queue/outbox-queries';
-import { ERASED_SIGNER_TOKEN } from '../outbox/queue/queued-command';
-import type { QueuedCommand } from '../outbox/queue/queued-command';
+import { ERASED_SIGNER_TOKEN, type QueuedCommand } from '../outbox/queue/queued-command';
 import type { CommandSender } from './command-sender';
 import type { SendOutcome } from './send-outcome';
 

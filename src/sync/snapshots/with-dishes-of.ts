@@ -1,5 +1,4 @@
-import type { OrderItemStatus } from '../../domain/order-lines/order-item';
-import { isLive, isTopLevel } from '../../domain/order-lines/order-item';
+import { type OrderItemStatus, isLive, isTopLevel } from '../../domain/order-lines/order-item';
 import type { OrderSnapshot, OrderSnapshotItem } from './order-snapshot';
 
 const ARE_ORDERED: readonly string[] = ['standard', 'free', 'course'] satisfies OrderSnapshotItem['type'][];

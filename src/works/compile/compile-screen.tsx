@@ -1,5 +1,4 @@
-import { useEffect, useMemo, useState } from 'react';
-import type { ComponentType } from 'react';
+import { useEffect, useMemo, useState, type ComponentType } from 'react';
 import { StyleSheet } from 'react-native';
 import type { WorkCustomerItem } from '../../api/operations/works/work-customers';
 import type { PermissionKey } from '../../domain/permission-keys';
@@ -15,8 +14,7 @@ import { UnsavedGuard } from '../planning/form/page/unsaved-guard';
 import { useLeaveWhenDone } from '../planning/form/page/use-leave-when-done';
 import type { AssetScannerView } from './assets/asset-scanner-props';
 import { AssetsStep } from './assets/assets-step';
-import { allowedSteps } from './compile-steps';
-import type { CompileStepId } from './compile-steps';
+import { allowedSteps, type CompileStepId } from './compile-steps';
 import { HoursStep } from './hours/hours-step';
 import { NotesStep } from './notes/notes-step';
 import { PhotosStep } from './photos/photos-step';

@@ -1,5 +1,4 @@
-import { createContext, use, useState } from 'react';
-import type { ReactNode } from 'react';
+import { createContext, use, useState, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { KeyboardRoom } from '../../platform/keyboard';
 import { useDoubleTapShield } from '../../ui/kit/double-tap-shield';

@@ -1,5 +1,4 @@
-import { useLayoutEffect, useRef } from 'react';
-import type { RefObject } from 'react';
+import { useLayoutEffect, useRef, type RefObject } from 'react';
 
 /** The latest of what a window was given; null once it is closed, so that nothing late reaches whoever opened it. */
 export function useWhileOpen<Given>(given: Given): RefObject<Given | null> {

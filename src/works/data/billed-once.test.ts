@@ -7,13 +7,11 @@ import { QuantityMode } from '../../api/schema-enums';
 import { log } from '../../platform/log';
 import { lineWrites } from '../detail/office/dialogs/line-writes';
 import { billedText, unbilledText } from '../detail/office/sections/history/history-texts';
-import { workMutations } from './online/work-mutations';
-import type { WorkMutations } from './online/work-mutations';
+import { workMutations, type WorkMutations } from './online/work-mutations';
 import { sendAll } from '../../sync/send/send-passes';
 import { discardWorkQueueIssue, retryWorkQueueIssue } from './stuck/settle-issue';
 import { workQueueIssues } from './stuck/work-queue-issues';
-import { openPhoneWithCloud, PORTO } from './technician-fixture';
-import type { PhoneWithCloud } from './technician-fixture';
+import { openPhoneWithCloud, PORTO, type PhoneWithCloud } from './technician-fixture';
 
 const workId = 'int-montaggio';
 const at = (clock: string) => `2026-03-06T${clock}:00.000Z`;

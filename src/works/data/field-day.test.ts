@@ -4,8 +4,7 @@ import { log } from '../../platform/log';
 import { createSyncEngine } from '../../sync/engine/sync-engine';
 import type { CommandSender } from '../../sync/send/command-sender';
 import { mediaPlaceholder } from './media/placeholder';
-import { openPhoneWithCloud } from './technician-fixture';
-import type { PhoneWithCloud } from './technician-fixture';
+import { openPhoneWithCloud, type PhoneWithCloud } from './technician-fixture';
 
 beforeEach(() => {
   vi.useFakeTimers({ now: Date.parse('2026-03-06T08:00:00.000Z'), toFake: ['setTimeout', 'clearTimeout', 'Date'] });

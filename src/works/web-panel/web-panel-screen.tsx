@@ -10,8 +10,7 @@ import { Screen } from '../../ui/kit/surfaces/screen';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { spacing } from '../../ui/kit/theme';
 import { setBarContext, usePosNavigation } from '../../ui/navigation/use-pos-navigation';
-import { PanelPage } from '../data/web-panel/panel-page';
-import type { PanelState } from '../data/web-panel/panel-page';
+import { PanelPage, type PanelState } from '../data/web-panel/panel-page';
 
 const TEXTS: Record<Exclude<PanelState['name'], 'ready'>, string> = {
   loading: 'Apro il web…',

@@ -5,8 +5,7 @@ import type { SegmentRecord, StaffMemberRecord, WorkLineRecord, WorkRecord } fro
 import { assetsOf } from './assets';
 import { checklistsOf } from './checklists';
 import { servedCustomers } from './customers';
-import { addressOf, assetOf, PLAN, STAFF_ID } from './plan';
-import type { PlannedWork } from './plan';
+import { addressOf, assetOf, PLAN, STAFF_ID, type PlannedWork } from './plan';
 import { contractsOf, servicesOf, tagsOf } from './services';
 
 const TIME_ZONE = 'Europe/Rome';

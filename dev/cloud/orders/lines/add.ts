@@ -4,8 +4,7 @@ import type { OrderRecord } from '../records';
 import { addLine, requireQuantity } from './line';
 import { putModifiers } from './modifiers';
 import { placeInCourse } from './places';
-import { isRateAt, soldProduct } from './sold-product';
-import type { TypedAtTill } from './sold-product';
+import { isRateAt, soldProduct, type TypedAtTill } from './sold-product';
 
 interface AddOrderItem extends TypedAtTill {
   id: string;

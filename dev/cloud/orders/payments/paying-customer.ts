@@ -3,8 +3,7 @@ import type { CloudContext } from '../../context';
 import type { CustomerRecord } from '../../customers/records';
 import { italianDigitsOf } from '../../customers/vat-number';
 import { refusal } from '../../refusal';
-import { refusePayment } from './payment-input';
-import type { RecordPayment } from './payment-input';
+import { refusePayment, type RecordPayment } from './payment-input';
 
 /** What a fiscal document may name a customer by. */
 export function fiscalIdOf({ vatNumber, fiscalCode }: CustomerRecord) {

@@ -9,8 +9,7 @@ import { requestReceipt } from '../receipts/request';
 import type { OrderLineRecord, PaymentRecord } from '../records';
 import { linesOfAmount, linesOfPieces } from './payment-lines';
 import { customerOfPayment } from './paying-customer';
-import { refusePayment } from './payment-input';
-import type { RecordPayment } from './payment-input';
+import { refusePayment, type RecordPayment } from './payment-input';
 
 export function recordPayment(input: RecordPayment, context: CloudContext): PaymentRecord {
   const { state, clock, nextInstant } = context;

@@ -2,8 +2,7 @@ import type { ServerRtDocument } from '../../../../src/api/operations/payments/r
 import type { CloudContext } from '../../context';
 import type { CloudState } from '../../state';
 import type { ReceiptRecord } from '../records';
-import { refuseReport, reportedReceipt } from './reports';
-import type { OfReceipt } from './reports';
+import { refuseReport, reportedReceipt, type OfReceipt } from './reports';
 
 interface DigitalCopy {
   url?: string | null;

@@ -8,8 +8,8 @@ import {
   recordSentToPrinter,
   reportedReceipt,
   requestUrgentReceipt,
+  type OfReceipt,
 } from './reports';
-import type { OfReceipt } from './reports';
 import { discardReceipt, receiptStates, reprintReceipt, rerouteToHub } from './unprinted';
 
 /** Whoever may take money may say what became of its receipt. */

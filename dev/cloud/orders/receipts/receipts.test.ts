@@ -21,8 +21,7 @@ import {
   RequestUrgentReceiptDocument,
 } from '../../../../src/api/operations/payments/receipts';
 import { askAs } from '../../ask-as';
-import { openHouse } from '../service-fixtures';
-import type { House } from '../service-fixtures';
+import { openHouse, type House } from '../service-fixtures';
 
 let house: House;
 beforeEach(() => {

@@ -2,8 +2,7 @@ import type { CloudContext } from '../../context';
 import type { CustomerRecord } from '../../customers/records';
 import { terminalAt } from '../../devices/claims';
 import { fiscalIdOf } from '../payments/paying-customer';
-import { refusePayment } from '../payments/payment-input';
-import type { RecordPayment } from '../payments/payment-input';
+import { refusePayment, type RecordPayment } from '../payments/payment-input';
 import type { PaymentRecord } from '../records';
 
 /** Below a euro the lottery takes no part. */

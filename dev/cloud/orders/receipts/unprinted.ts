@@ -2,8 +2,7 @@ import type { CloudContext } from '../../context';
 import { openOrderAt } from '../../floor/open-order';
 import { keepOrder } from '../order';
 import type { ReceiptRecord } from '../records';
-import { refuseReport, reportedReceipt } from './reports';
-import type { OfReceipt } from './reports';
+import { refuseReport, reportedReceipt, type OfReceipt } from './reports';
 
 // What becomes of a receipt that a till hasn't printed. The cloud decides, since another till may have had it meanwhile.
 

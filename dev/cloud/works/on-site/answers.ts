@@ -4,8 +4,14 @@ import type { CloudContext } from '../../context';
 import type { CloudState } from '../../state';
 import type { ChecklistFieldRecord, WorkRecord } from '../records';
 import { changeWork, openWork, refuseWork } from '../work';
-import { answeredFields, answerId, checklistsOf, WHOLE_WORK } from './checklists';
-import type { AnswerSubject, ChecklistGroup } from './checklists';
+import {
+  answeredFields,
+  answerId,
+  checklistsOf,
+  WHOLE_WORK,
+  type AnswerSubject,
+  type ChecklistGroup,
+} from './checklists';
 import { lineAt } from './lines';
 
 interface GivenAnswer {

@@ -1,7 +1,6 @@
 import type { Cloud } from '../../cloud';
 import type { WorkRecord } from '../records';
-import { answerId, answerTo, checklistsOf, WHOLE_WORK } from './checklists';
-import type { AnswerSubject } from './checklists';
+import { answerId, answerTo, checklistsOf, WHOLE_WORK, type AnswerSubject } from './checklists';
 
 type Office = Pick<Cloud, 'clock' | 'state'>;
 

@@ -1,8 +1,7 @@
 import { type AtLocation } from '../../at-location';
 import type { CloudContext } from '../../context';
 import type { SegmentRecord, WorkRecord } from '../records';
-import { demandScope } from '../rights';
-import type { Scope } from '../rights';
+import { demandScope, type Scope } from '../rights';
 import { changeWork, demandStaffMember, notFound, openWork, refuseWork, workAt } from '../work';
 
 interface NewSegment {

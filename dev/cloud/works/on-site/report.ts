@@ -1,5 +1,4 @@
-import { composeWorkReport } from '../../../../src/domain/works/report/work-report';
-import type { ReportField } from '../../../../src/domain/works/report/work-report';
+import { composeWorkReport, type ReportField } from '../../../../src/domain/works/report/work-report';
 import { type AtLocation } from '../../at-location';
 import type { CloudContext } from '../../context';
 import type { CloudState } from '../../state';

@@ -1,12 +1,10 @@
 import { WorkStatus } from '../../../../src/api/schema-enums';
-import { CLOSE_MISSING_KEYS } from '../../../../src/domain/works/close-missing';
-import type { CloseMissingKey } from '../../../../src/domain/works/close-missing';
+import { CLOSE_MISSING_KEYS, type CloseMissingKey } from '../../../../src/domain/works/close-missing';
 import { allowedTransitions } from '../../../../src/domain/works/work-status';
 import { type AtLocation } from '../../at-location';
 import type { CloudContext } from '../../context';
 import type { WorkRecord } from '../records';
-import { holds } from '../rights';
-import type { Scope } from '../rights';
+import { holds, type Scope } from '../rights';
 import { changeWork, demandNotInvoiced, openWork, refuseWork } from '../work';
 import { checklistsOf, missingAssetIds, missingFieldIds } from './checklists';
 

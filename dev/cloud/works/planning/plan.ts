@@ -4,8 +4,7 @@ import type { CloudContext } from '../../context';
 import { demandMyCustomer } from '../../customers/my-customers';
 import { refusal } from '../../refusal';
 import type { WorkRecord } from '../records';
-import { demandScope, holds } from '../rights';
-import type { Duty, Scope } from '../rights';
+import { demandScope, holds, type Duty, type Scope } from '../rights';
 import {
   changeWork,
   demandNotInvoiced,

@@ -1,5 +1,4 @@
-import { RecurrenceFrequency } from '../../../../src/api/schema-enums';
-import type { RecurrenceEndMode } from '../../../../src/api/schema-enums';
+import { RecurrenceFrequency, type RecurrenceEndMode } from '../../../../src/api/schema-enums';
 import { DAY_MS, instantAtWallTime, MINUTE_MS, wallTimeAt } from '../../../../src/domain/time/time-zone';
 import { type AtLocation } from '../../at-location';
 import type { CloudContext } from '../../context';
@@ -7,8 +6,7 @@ import { timeZoneAt } from '../../orders/house-time';
 import { isOfficeOf } from '../rights';
 import { refusal } from '../../refusal';
 import { refuseWork } from '../work';
-import { planWork } from './plan';
-import type { NewWork } from './plan';
+import { planWork, type NewWork } from './plan';
 
 interface Rule {
   startAt: string;

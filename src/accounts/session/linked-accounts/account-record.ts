@@ -1,7 +1,6 @@
 import { decodeJwtPayload } from '../../../api/id-token';
 import { joined } from '../../../domain/joined';
-import { asUserId } from '../../../store/permissions/ids';
-import type { UserId } from '../../../store/permissions/ids';
+import { asUserId, type UserId } from '../../../store/permissions/ids';
 
 export type Protection = 'none' | 'pin' | 'password';
 

@@ -1,7 +1,6 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { signToken } from '../../../../dev/cloud/sign-in/jwt';
-import { serveUserPool } from '../../../../dev/cloud/sign-in/served-user-pool';
-import type { ServedUserPool } from '../../../../dev/cloud/sign-in/served-user-pool';
+import { serveUserPool, type ServedUserPool } from '../../../../dev/cloud/sign-in/served-user-pool';
 import { AuthClient } from '../auth-client';
 import { MemoryTokenStorage, SlotTokenStorage, TOKEN_KEYS } from '../token-storage';
 import { userPool } from '../user-pool';

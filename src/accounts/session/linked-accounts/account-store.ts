@@ -3,12 +3,18 @@ import { steadyNow } from '../../../platform/steady-clock';
 import type { UserId } from '../../../store/permissions/ids';
 import { houseInstant } from '../../../store/server-clock';
 import { Observed } from '../../../platform/observed';
-import { errorName } from '../auth-client';
-import type { AuthClient } from '../auth-client';
-import { TOKEN_KEYS } from '../token-storage';
-import type { SessionTokens, TokenStorage } from '../token-storage';
-import { NO_ACCOUNTS, NO_PIN, identityOf, parseAccounts } from './account-record';
-import type { AccountRecord, AccountsState, Identity, Protection } from './account-record';
+import { errorName, type AuthClient } from '../auth-client';
+import { TOKEN_KEYS, type SessionTokens, type TokenStorage } from '../token-storage';
+import {
+  NO_ACCOUNTS,
+  NO_PIN,
+  identityOf,
+  parseAccounts,
+  type AccountRecord,
+  type AccountsState,
+  type Identity,
+  type Protection,
+} from './account-record';
 import { hashPin, isValidPin, newPinSalt, pinMatches } from './pin-hash';
 
 const ACCOUNTS_KEY = 'till.accounts';

@@ -3,8 +3,13 @@ import type { UserId } from '../../../store/permissions/ids';
 import type { AuthClient } from '../auth-client';
 import type { SessionTokens } from '../token-storage';
 import type { Identity, Protection } from './account-record';
-import { EMPTY_SNAPSHOT } from './account-store';
-import type { AccountStore, AccountsSnapshot, LinkOptions, TillAccount } from './account-store';
+import {
+  EMPTY_SNAPSHOT,
+  type AccountStore,
+  type AccountsSnapshot,
+  type LinkOptions,
+  type TillAccount,
+} from './account-store';
 
 let store: AccountStore | null = null;
 let signedCommandsProbe: (userId: UserId) => boolean = () => false;

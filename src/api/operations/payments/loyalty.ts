@@ -2,8 +2,7 @@ import { type AnswerOf, flag, listOf, number, numberOrNull, orNull, text, textOr
 import type { LoyaltyDiscountKind } from '../../schema-enums';
 import { graphql } from '../../graphql-executor';
 import { operation } from '../../operation';
-import { PosOrderFieldsFragment } from '../orders/orders';
-import type { ServerOrder } from '../orders/orders';
+import { PosOrderFieldsFragment, type ServerOrder } from '../orders/orders';
 
 export const PosCustomerLoyaltyDocument = operation<{ locationId: string; customerId: string }>(
   'query PosCustomerLoyalty($locationId: ID!, $customerId: ID!)',

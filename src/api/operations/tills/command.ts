@@ -1,7 +1,6 @@
 import type { CommandKind } from '../../../domain/commands/command-kinds';
 import type { FieldsText } from '../../fields-of';
-import { graphql } from '../../graphql-executor';
-import type { OperationDocument } from '../../graphql-executor';
+import { graphql, type OperationDocument } from '../../graphql-executor';
 import type { DocumentNode } from 'graphql/language';
 
 /** The input is what the gesture stored in the outbox, sent as it stands. */

@@ -1,8 +1,7 @@
 import { fieldsOf, type FieldsText, listOf, text, value } from '../../fields-of';
 import type { QuantityMode, WorkKind, WorkPriority, WorkStatus } from '../../schema-enums';
-import { graphql } from '../../graphql-executor';
+import { graphql, type OperationDocument } from '../../graphql-executor';
 import { operation } from '../../operation';
-import type { OperationDocument } from '../../graphql-executor';
 import type { WorkRecurrenceRuleInput } from './work-planning';
 import { NOTE } from './works';
 

@@ -1,5 +1,4 @@
-import { workMenuOf } from '../../../accounts/access/work-menu';
-import type { WorkMenu } from '../../../accounts/access/work-menu';
+import { workMenuOf, type WorkMenu } from '../../../accounts/access/work-menu';
 import { readPermissions } from '../../../store/permissions/active-permissions';
 import { useTill } from '../../../ui/navigation/till';
 import { useStored } from '../../../ui/use-stored';

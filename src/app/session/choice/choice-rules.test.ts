@@ -1,7 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import type { CatalogCardTerminal, CatalogTerminal } from '../../../store/catalogue/records';
-import { hubResumeSession, sessionShortcut } from './automatic-choice';
-import type { ShortcutState } from './automatic-choice';
+import { hubResumeSession, sessionShortcut, type ShortcutState } from './automatic-choice';
 import { changeBlockedReason, confirmBlockedReason, LOCATION_GONE_REASON } from './blocked-reasons';
 import { cardTerminalRow } from './card-terminal';
 import { hubMovedAway, sessionChangeGesture } from './hub-choice';

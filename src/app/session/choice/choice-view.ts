@@ -5,11 +5,9 @@ import { resolveDeviceMode } from '../../../accounts/bar/device-mode';
 import type { CatalogTerminal } from '../../../store/catalogue/records';
 import type { SessionMenuOption } from '../../../store/session/session-menus';
 import type { TillSession } from '../../../store/session/till-session';
-import { sessionShortcut } from './automatic-choice';
-import type { SessionShortcut } from './automatic-choice';
+import { sessionShortcut, type SessionShortcut } from './automatic-choice';
 import { confirmBlockedReason, PERMISSIONS_WAIT_REASON } from './blocked-reasons';
-import { cardTerminalRow } from './card-terminal';
-import type { CardTerminalRow } from './card-terminal';
+import { cardTerminalRow, type CardTerminalRow } from './card-terminal';
 import { isHubOnlyTill } from './hub-choice';
 import type { SessionChoice } from './session-choice';
 

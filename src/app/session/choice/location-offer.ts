@@ -3,8 +3,7 @@ import { readCardTerminals, readLocationHub, readTerminals } from '../../../stor
 import type { CatalogCardTerminal, CatalogTerminal, LocationHub } from '../../../store/catalogue/records';
 import type { LocalDb } from '../../../store/local-db';
 import { hasPermission } from '../../../store/permissions/active-permissions';
-import { readSessionMenus } from '../../../store/session/session-menus';
-import type { SessionMenuOption } from '../../../store/session/session-menus';
+import { readSessionMenus, type SessionMenuOption } from '../../../store/session/session-menus';
 
 /** What the chosen location offers to this device, as its catalogue has it. */
 export interface LocationOffer {

@@ -2,15 +2,12 @@ import type { BusinessAccess } from '../../../accounts/access/business-access';
 import { defaultMotherTerminalId, initialTillTerminalId, savedMotherId } from '../../../accounts/bar/device-mode';
 import type { LocalDb } from '../../../store/local-db';
 import { sessionBusinesses, sessionLocations } from '../../../store/session/known-places';
-import { readSessionMemory } from '../../../store/session/session-memory';
-import type { SessionMemory } from '../../../store/session/session-memory';
-import { readSelectedCardTerminalPosId } from '../../../store/settings/session-choice';
-import type { DeviceMode } from '../../../store/settings/session-choice';
+import { readSessionMemory, type SessionMemory } from '../../../store/session/session-memory';
+import { readSelectedCardTerminalPosId, type DeviceMode } from '../../../store/settings/session-choice';
 import type { KnownBusiness, KnownLocation } from '../../../store/settings/session-identity';
 import type { CatalogueOutcome } from './automatic-choice';
 import { LOCATION_GONE_REASON } from './blocked-reasons';
-import { readLocationOffer } from './location-offer';
-import type { LocationOffer } from './location-offer';
+import { readLocationOffer, type LocationOffer } from './location-offer';
 
 export type ChoiceSection = 'business' | 'location' | 'till' | 'mother' | 'menu' | 'card';
 

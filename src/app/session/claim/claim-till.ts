@@ -8,8 +8,7 @@ import { onceDiskIsWell } from '../../../store/db/once-disk-is-well';
 import type { LocalDb } from '../../../store/local-db';
 import { log } from '../../../platform/log';
 import { houseInstant } from '../../../store/server-clock';
-import { terminalInUseOf } from '../../../store/session/terminal-holder';
-import type { TerminalHolder } from '../../../store/session/terminal-holder';
+import { terminalInUseOf, type TerminalHolder } from '../../../store/session/terminal-holder';
 import { noteTakeOver, readTerminalClaimLost, writeTerminalClaimLost } from '../../../store/settings/session-choice';
 import { localDeviceLabel } from './device-label';
 

@@ -1,7 +1,6 @@
 import { counted } from '../../../domain/counted';
 import { elapsedSince } from '../../../domain/time/elapsed';
-import { DAY_MS, dayText, startOfDay, wallTimeAt } from '../../../domain/time/time-zone';
-import type { WallTime } from '../../../domain/time/time-zone';
+import { DAY_MS, dayText, startOfDay, wallTimeAt, type WallTime } from '../../../domain/time/time-zone';
 
 /** The later of the instants; null when none of them can be read. */
 export function latestInstant(...instants: (string | null)[]): number | null {

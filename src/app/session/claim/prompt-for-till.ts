@@ -5,8 +5,7 @@ import { houseNow } from '../../../store/server-clock';
 import type { TerminalHolder } from '../../../store/session/terminal-holder';
 import type { TillSession } from '../../../store/session/till-session';
 import { readLocationTimeZone } from '../../../store/settings/session-identity';
-import { terminalInUsePrompt } from './in-use-prompt';
-import type { TerminalInUsePrompt } from './in-use-prompt';
+import { terminalInUsePrompt, type TerminalInUsePrompt } from './in-use-prompt';
 
 export const promptForTill = (
   db: LocalDb,

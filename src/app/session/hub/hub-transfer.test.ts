@@ -3,8 +3,7 @@ import { startStaffedTill } from '../../../accounts/access/linked-staff-fixture'
 import { TILL_CATALOG_DEPS } from '../../../accounts/access/till-catalog-deps';
 import { hostRequests } from '../../../accounts/authorize/authorize';
 import type { HubPresenceSample } from '../../../links/hub-presence';
-import { NO_DEVICES } from '../../../links/till-devices';
-import type { TillDevices } from '../../../links/till-devices';
+import { NO_DEVICES, type TillDevices } from '../../../links/till-devices';
 import { log } from '../../../platform/log';
 import { syncCatalog } from '../../../store/catalogue/download/sync-catalog';
 import { readLocationHub } from '../../../store/catalogue/readers/tills';

@@ -13,8 +13,7 @@ import { hubTransferAuth } from '../claim/hub-transfer-auth';
 import { raiseObjection } from '../opened/objections';
 import { becomeHub, currentHubName, noteHubMovedAway, syncCatalogQuietly } from './hub-changes';
 import { noteHubMovedTo } from './hub-moved';
-import { evaluateHubTransfer, isSilent } from './silent-hub';
-import type { HubTransferQuestion } from './silent-hub';
+import { evaluateHubTransfer, isSilent, type HubTransferQuestion } from './silent-hub';
 
 interface HubTransferState {
   question: HubTransferQuestion | null;

@@ -1,8 +1,7 @@
 import { executeGraphql } from '../../../api/execute-graphql';
 import { PosTerminalLanAddressesDocument } from '../../../api/operations/orders/claims';
 import { HubRole } from '../../../api/schema-enums';
-import { hubIsSilent, terminalIdFromClientId } from '../../../links/hub-presence';
-import type { HubPresenceSample } from '../../../links/hub-presence';
+import { hubIsSilent, terminalIdFromClientId, type HubPresenceSample } from '../../../links/hub-presence';
 import type { TillDevices } from '../../../links/till-devices';
 import { log } from '../../../platform/log';
 import { MAKES } from '../../../printers/fiscal/makes';

@@ -4,8 +4,7 @@ import { log } from '../../../platform/log';
 import { pause } from '../../../platform/pause';
 import { syncTerminalRouting } from '../../../store/catalogue/syncs/sync-terminal-routing';
 import type { LocalDb } from '../../../store/local-db';
-import { isSavedTill } from '../../../store/session/till-session';
-import type { TillSession } from '../../../store/session/till-session';
+import { isSavedTill, type TillSession } from '../../../store/session/till-session';
 import { isHandheldDevice } from '../../../store/settings/session-choice';
 
 const RETRY_MS = 30_000;

@@ -1,7 +1,6 @@
 import type { LocalDb } from '../../../store/local-db';
 import type { TerminalHolder } from '../../../store/session/terminal-holder';
-import { isSavedTill } from '../../../store/session/till-session';
-import type { TillSession } from '../../../store/session/till-session';
+import { isSavedTill, type TillSession } from '../../../store/session/till-session';
 import { Observed } from '../../../platform/observed';
 import { useObserved } from '../../../ui/kit/observed';
 

@@ -1,5 +1,4 @@
-import { loadAccess } from '../../../accounts/access/business-access';
-import type { BusinessAccess } from '../../../accounts/access/business-access';
+import { loadAccess, type BusinessAccess } from '../../../accounts/access/business-access';
 import { canUseTill } from '../../../accounts/access/till-access';
 import { TILL_CATALOG_DEPS } from '../../../accounts/access/till-catalog-deps';
 import { graphqlExecutor } from '../../../api/execute-graphql';
@@ -13,8 +12,7 @@ import { isLocationGone } from '../../../store/session/known-places';
 import { readSessionMemory } from '../../../store/session/session-memory';
 import type { CatalogueOutcome } from '../choice/automatic-choice';
 import { hubMovedAway } from '../choice/hub-choice';
-import { onlyOne } from '../choice/session-choice';
-import type { CloudNews } from '../choice/session-choice';
+import { onlyOne, type CloudNews } from '../choice/session-choice';
 import { noteHubMovedTo } from '../hub/hub-moved';
 import { syncCatalogWithinBudget } from './catalogue-download';
 import { startBudget, withinBudget } from './within-budget';

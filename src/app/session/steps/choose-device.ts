@@ -1,7 +1,10 @@
 import { initialTillTerminalId } from '../../../accounts/bar/device-mode';
 import { log } from '../../../platform/log';
-import { readSelectedCardTerminalPosId, writeHandheldChosen } from '../../../store/settings/session-choice';
-import type { DeviceMode } from '../../../store/settings/session-choice';
+import {
+  readSelectedCardTerminalPosId,
+  writeHandheldChosen,
+  type DeviceMode,
+} from '../../../store/settings/session-choice';
 import { saveCardTerminalChoice, tillCardTerminalPosId } from '../choice/card-terminal';
 import type { ChoiceSection } from '../choice/session-choice';
 import type { SessionChooser } from './session-chooser';

@@ -8,10 +8,8 @@ import type { LocalDb } from '../../../store/local-db';
 import { readSessionMemory } from '../../../store/session/session-memory';
 import type { TillSession } from '../../../store/session/till-session';
 import { Observed } from '../../../platform/observed';
-import { viewOf } from '../choice/choice-view';
-import type { ChoiceProgress, ChoiceView } from '../choice/choice-view';
-import { choiceFrom } from '../choice/session-choice';
-import type { CloudNews, SessionChoice } from '../choice/session-choice';
+import { viewOf, type ChoiceProgress, type ChoiceView } from '../choice/choice-view';
+import { choiceFrom, type CloudNews, type SessionChoice } from '../choice/session-choice';
 import type { TerminalInUsePrompt } from '../claim/in-use-prompt';
 
 /** What the chooser asks of the app around it. */

@@ -1,8 +1,7 @@
 import { env } from '../../../accounts/session/env';
 import { log } from '../../../platform/log';
 import { houseNow } from '../../../store/server-clock';
-import { parseUpdateConfig } from './update-config';
-import type { UpdateConfig } from './update-config';
+import { parseUpdateConfig, type UpdateConfig } from './update-config';
 
 const UPDATE_CONFIG_URL = `${env.assetsUrl}/pos/app-update-config.json`;
 const CONFIG_FETCH_TIMEOUT_MS = 6000;

@@ -3,8 +3,7 @@ import { StyleSheet, View, type ViewInstance } from 'react-native';
 import { PosIconButton } from '../../../ui/kit/controls/pos-icon-button';
 import { APP_BAR_BUTTON_DP } from '../../../ui/kit/sizes';
 import { colors, floatRadius } from '../../../ui/kit/theme';
-import { UPDATE_TEXTS, UpdatePopover } from './update-popover';
-import type { Corner } from './update-popover';
+import { UPDATE_TEXTS, UpdatePopover, type Corner } from './update-popover';
 import { useShownUpdate } from './update-provider';
 
 /** In the app bar: there is an update, and the user chooses its moment. */

@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest';
-import { registerTextSize } from './appearance';
-import type { RegisterAppearance, RegisterTextZone } from './appearance';
+import { registerTextSize, type RegisterAppearance, type RegisterTextZone } from './appearance';
 
 test.each<[RegisterAppearance['textSize'], RegisterTextZone, string]>([
   [undefined, 'products', 'M'],

@@ -1,5 +1,4 @@
-import { REGISTER_GRID_COLUMNS, REGISTER_GRID_ROWS, REGISTER_PIECE_GAP_DP } from './grid';
-import type { RegisterRect } from './grid';
+import { REGISTER_GRID_COLUMNS, REGISTER_GRID_ROWS, REGISTER_PIECE_GAP_DP, type RegisterRect } from './grid';
 import type { RegisterLeaf, RegisterNode } from './register-layout';
 
 // Every length here is in dp and never rounded: neighbours that round apart would leave a seam.

@@ -1,5 +1,4 @@
-import { isRecord } from '../../json';
-import type { JsonObject } from '../../json';
+import { isRecord, type JsonObject } from '../../json';
 import { withCouponButton, withCouponInNarrow } from './document/coupon-button';
 import { parseRegisterLayoutTolerant } from './document/parse-layout';
 import type { RegisterLayout } from './register-layout';

@@ -1,9 +1,6 @@
-import { isRecord } from '../../json';
-import type { JsonObject } from '../../json';
-import { REGISTER_NODE_READER, registerLayoutBoxes } from './boxes';
-import type { RegisterNodeReader } from './boxes';
-import { REGISTER_BUTTON_DEFAULTS } from './buttons';
-import type { RegisterButtonConfig, RegisterButtonId } from './buttons';
+import { isRecord, type JsonObject } from '../../json';
+import { REGISTER_NODE_READER, registerLayoutBoxes, type RegisterNodeReader } from './boxes';
+import { REGISTER_BUTTON_DEFAULTS, type RegisterButtonConfig, type RegisterButtonId } from './buttons';
 import { arrayOf, isButtonId, REGISTER_RAW_NODE_READER } from './document/raw-nodes';
 import type { NarrowElement, NarrowLayout, RegisterLayout } from './register-layout';
 

@@ -1,7 +1,6 @@
 import { joined } from '../../joined';
 import { addDays, monthOf } from '../times/calendar-days';
-import { clockOfInstant, dayOfInstant } from '../times/days-in-zone';
-import type { GivenInstant } from '../times/days-in-zone';
+import { clockOfInstant, dayOfInstant, type GivenInstant } from '../times/days-in-zone';
 import { dayOfMonth, shortDayLabel, shortMonth, shortWeekday } from './day-labels';
 
 const UNPLANNED = 'Da pianificare';

@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest';
-import { composeWorkReport } from './work-report';
-import type { ReportAnswer, ReportField } from './work-report';
+import { composeWorkReport, type ReportAnswer, type ReportField } from './work-report';
 
 const answered = (...values: ReportAnswer['value'][]) => values.map((value) => ({ assetCode: null, value }));
 const onAssets = (value: string, ...codes: string[]) => codes.map((assetCode) => ({ assetCode, value }));

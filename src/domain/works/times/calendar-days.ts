@@ -1,6 +1,5 @@
 import { weekdayOf } from '../../time/opening-hours';
-import { DAY_MS, dayText } from '../../time/time-zone';
-import type { WallTime } from '../../time/time-zone';
+import { DAY_MS, dayText, type WallTime } from '../../time/time-zone';
 
 // Days are texts, "2026-03-07", and compare as texts. No clock change moves what is counted on them.
 

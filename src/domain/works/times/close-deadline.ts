@@ -1,5 +1,4 @@
-import { DAY_MS, requireTimeZone, wallTimeAt } from '../../time/time-zone';
-import type { Instant } from '../../time/time-zone';
+import { DAY_MS, requireTimeZone, wallTimeAt, type Instant } from '../../time/time-zone';
 import { wallClockToInstant } from '../../time/wall-clock';
 
 export const CLOSE_DEADLINE_DAYS = 3;

@@ -1,6 +1,5 @@
 import { minuteOfDay } from '../../time/schedules';
-import { dayText, MINUTE_MS, startOfDay } from '../../time/time-zone';
-import type { WallTime } from '../../time/time-zone';
+import { dayText, MINUTE_MS, startOfDay, type WallTime } from '../../time/time-zone';
 import { instantToWallClock, wallClockToInstant } from '../../time/wall-clock';
 import { shortDayLabel, shortWeekday } from '../labels/day-labels';
 import { addDays, midnightOf } from './calendar-days';

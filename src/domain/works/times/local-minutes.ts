@@ -1,5 +1,4 @@
-import { MINUTE_MS } from '../../time/time-zone';
-import type { WallTime } from '../../time/time-zone';
+import { MINUTE_MS, type WallTime } from '../../time/time-zone';
 import { readUtcText } from '../../time/wall-clock';
 
 export const DEFAULT_WORK_DURATION_MINUTES = 120;

@@ -2,8 +2,7 @@ import { apiEnvironment } from '../../../accounts/session/env';
 import { log } from '../../../platform/log';
 import type { ClosureAnswer, RtClosure } from '../../../print/closure/create-closure';
 import type { HubDeps } from '../hub-deps';
-import { done, refused } from './command-outcome';
-import type { HubCommandOutcome } from './command-outcome';
+import { done, refused, type HubCommandOutcome } from './command-outcome';
 
 /** For the closure of the fiscal day. A command of the test cloud must never close a real one. */
 const runClosure =

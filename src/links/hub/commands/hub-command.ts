@@ -1,5 +1,4 @@
-import { isRecord } from '../../../domain/json';
-import type { JsonObject } from '../../../domain/json';
+import { isRecord, type JsonObject } from '../../../domain/json';
 import { filledText } from '../../../domain/json-shape';
 import type { RtConfigChange } from '../../../printers/fiscal/readings/configuration';
 import { readRtConfigChange } from './rt-config-change';

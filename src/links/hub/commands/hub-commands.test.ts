@@ -6,8 +6,7 @@ import { openTillDb } from '../../../store/db/open-till';
 import type { HubDeps } from '../hub-deps';
 import { writeHubRealtime } from '../status/hub-realtime';
 import { handleHubCommand } from './handle-hub-command';
-import { parseHubCommand } from './hub-command';
-import type { HubCommand } from './hub-command';
+import { parseHubCommand, type HubCommand } from './hub-command';
 
 it.each([
   [[], null, 'payload non è un oggetto'],

@@ -3,8 +3,7 @@ import { NOT_OFFERED_TEXTS } from '../../../print/texts/off-reasons';
 import type { ConfigResult } from '../../../printers/fiscal/readings/configuration';
 import { activeFiscalPrinterIds, fiscalRefusal, printReports } from '../../iot/commands/print-reports';
 import type { HubDeps } from '../hub-deps';
-import { done, refused } from './command-outcome';
-import type { HubCommandOutcome } from './command-outcome';
+import { done, refused, type HubCommandOutcome } from './command-outcome';
 import type { HubCommands, OnPrinter } from './hub-command';
 
 /** How long a printer that restarts is left alone. */

@@ -10,8 +10,7 @@ import {
 } from '../../../print/ledger/ledger-reasons';
 import type { HubEntry } from '../../../print/stack/hub-entry';
 import type { HubDeps } from '../hub-deps';
-import { done, refused } from './command-outcome';
-import type { HubCommandOutcome } from './command-outcome';
+import { done, refused, type HubCommandOutcome } from './command-outcome';
 
 /** Nobody but the operator decides about these. */
 const DECIDED_BY_HAND: readonly (string | null)[] = [

@@ -1,8 +1,6 @@
-import { isRecord } from '../../../domain/json';
-import type { JsonObject } from '../../../domain/json';
+import { isRecord, type JsonObject } from '../../../domain/json';
 import { filledText, instantText } from '../../../domain/json-shape';
-import { RT_SWITCH_FLAGS } from '../../../printers/fiscal/readings/configuration';
-import type { RtConfigChange } from '../../../printers/fiscal/readings/configuration';
+import { RT_SWITCH_FLAGS, type RtConfigChange } from '../../../printers/fiscal/readings/configuration';
 
 const LINE_LENGTH = 48;
 const HEADER_LINES = 9;

@@ -2,11 +2,9 @@ import { terminalCommandAckTopic } from '../../../domain/commands/terminal-comma
 import { messageOf } from '../../../domain/message-of';
 import { log } from '../../../platform/log';
 import { runTerminalCommand } from '../../iot/commands/run-terminal-command';
-import { parseTerminalCommand } from '../../iot/commands/terminal-command';
-import type { TerminalCommandAck } from '../../iot/commands/terminal-command';
+import { parseTerminalCommand, type TerminalCommandAck } from '../../iot/commands/terminal-command';
 import { hubTopics } from '../../iot/topics';
-import { buildCommandResultPayload, refused } from '../commands/command-outcome';
-import type { HubCommandOutcome } from '../commands/command-outcome';
+import { buildCommandResultPayload, refused, type HubCommandOutcome } from '../commands/command-outcome';
 import { handleHubCommand } from '../commands/handle-hub-command';
 import { parseHubCommand } from '../commands/hub-command';
 import type { HubDeps } from '../hub-deps';

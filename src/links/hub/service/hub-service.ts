@@ -20,21 +20,17 @@ import {
   terminalPaymentsTopic,
 } from '../../iot/topics';
 import { NO_HUB_TEXT } from '../../till-devices';
-import { refused } from '../commands/command-outcome';
-import type { HubCommandOutcome } from '../commands/command-outcome';
+import { refused, type HubCommandOutcome } from '../commands/command-outcome';
 import { handleHubCommand } from '../commands/handle-hub-command';
 import type { HubCommand } from '../commands/hub-command';
-import { withRole } from '../hub-deps';
-import type { HubDeps } from '../hub-deps';
+import { withRole, type HubDeps } from '../hub-deps';
 import { readHubRealtime } from '../status/hub-realtime';
 import { publishHubStatus } from '../status/hub-status';
 import { watchStandstill } from '../status/standstill';
 import { startStatusHeartbeat } from '../status/status-heartbeat';
 import { createCommandAnswers } from './answer-commands';
-import { NOT_MOUNTED, NOTHING_SUBSCRIBED } from './hub-service-state';
-import type { FollowedTopic, HubServiceState } from './hub-service-state';
-import { needsCheckPrefillOf, NO_PREFILL } from './needs-check-prefill';
-import type { NeedsCheckPrefill } from './needs-check-prefill';
+import { NOT_MOUNTED, NOTHING_SUBSCRIBED, type FollowedTopic, type HubServiceState } from './hub-service-state';
+import { needsCheckPrefillOf, NO_PREFILL, type NeedsCheckPrefill } from './needs-check-prefill';
 import { onOrderTicket, onPayment } from './take-print-jobs';
 
 type Followed = [topic: string, hear: TopicHandler, field?: FollowedTopic];

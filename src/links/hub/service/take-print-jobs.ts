@@ -1,5 +1,4 @@
-import { isRecord, parseJson } from '../../../domain/json';
-import type { JsonObject } from '../../../domain/json';
+import { isRecord, parseJson, type JsonObject } from '../../../domain/json';
 import { filledText } from '../../../domain/json-shape';
 import { isReceiptUrgentMessage } from '../../../domain/payments/receipt-job/urgent-message';
 import { log } from '../../../platform/log';

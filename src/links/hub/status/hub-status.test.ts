@@ -2,8 +2,7 @@ import { afterEach, expect, it, vi } from 'vitest';
 import { openTillDb } from '../../../store/db/open-till';
 import type { HubDeps } from '../hub-deps';
 import { writeHubRealtime } from './hub-realtime';
-import { buildHubStatus } from './hub-status';
-import type { HubStatus } from './hub-status';
+import { buildHubStatus, type HubStatus } from './hub-status';
 import { startStatusHeartbeat } from './status-heartbeat';
 
 const failed = Array.from({ length: 25 }, (_, minute) => ({

@@ -2,8 +2,7 @@ import type { ReceiptOperations } from '../../../print/receipts/receipt-operatio
 import { CLAIM_LOST_TEXT } from '../../../print/texts/off-reasons';
 import type { LocalDb } from '../../../store/local-db';
 import { readTerminalClaimLost } from '../../../store/settings/session-choice';
-import { activeFiscalPrinterIds, printReports } from './print-reports';
-import type { ReportingTill } from './print-reports';
+import { activeFiscalPrinterIds, printReports, type ReportingTill } from './print-reports';
 import type { TerminalCommand, TerminalCommandAck } from './terminal-command';
 
 export interface CommandedTill extends ReportingTill {

@@ -2,10 +2,8 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { capabilitiesOf } from '../../../printers/fiscal/capabilities';
 import { openTillDb } from '../../../store/db/open-till';
 import { writeTerminalClaimLost } from '../../../store/settings/session-choice';
-import { runTerminalCommand } from './run-terminal-command';
-import type { CommandedTill } from './run-terminal-command';
-import { parseTerminalCommand } from './terminal-command';
-import type { TerminalCommand } from './terminal-command';
+import { runTerminalCommand, type CommandedTill } from './run-terminal-command';
+import { parseTerminalCommand, type TerminalCommand } from './terminal-command';
 
 it.each([
   [[], null, 'comando illeggibile'],

@@ -1,6 +1,5 @@
 import { useMemo, useRef, useState } from 'react';
-import type { TextInputInstance } from 'react-native';
-import { Keyboard, StyleSheet, View } from 'react-native';
+import { type TextInputInstance, Keyboard, StyleSheet, View } from 'react-native';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { Field } from '../../../ui/kit/forms/field';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';

@@ -1,5 +1,4 @@
-import { choice, number, optional, photo, text, yesNo } from './checklist-model';
-import type { ChecklistModel } from './checklist-model';
+import { choice, number, optional, photo, text, yesNo, type ChecklistModel } from './checklist-model';
 import { PORTABLE_TOILET_SERVICE } from './starter-checklists';
 
 export interface ChecklistModelSector {

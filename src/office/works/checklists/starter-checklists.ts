@@ -1,5 +1,4 @@
-import { choice, number, optional, photo, text, yesNo } from './checklist-model';
-import type { ChecklistModel } from './checklist-model';
+import { choice, number, optional, photo, text, yesNo, type ChecklistModel } from './checklist-model';
 
 export const PORTABLE_TOILET_SERVICE: ChecklistModel = {
   name: 'Svuotamento e pulizia',

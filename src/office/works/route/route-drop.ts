@@ -1,5 +1,4 @@
-import { compareRouteStops, plannedTime } from '../../../domain/works/route/route-stops';
-import type { RouteStop } from '../../../domain/works/route/route-stops';
+import { compareRouteStops, plannedTime, type RouteStop } from '../../../domain/works/route/route-stops';
 
 type DroppedStop = Omit<RouteStop, 'assignedStaffIds'>;
 

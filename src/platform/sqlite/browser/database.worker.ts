@@ -1,6 +1,5 @@
 import './import-meta-url';
-import sqlite3InitModule from '@sqlite.org/sqlite-wasm';
-import type { Sqlite3Static } from '@sqlite.org/sqlite-wasm';
+import sqlite3InitModule, { type Sqlite3Static } from '@sqlite.org/sqlite-wasm';
 import { Channel, WORKER } from './channel';
 import { createServer } from './server';
 

@@ -1,7 +1,6 @@
 import type { Sqlite3Static } from '@sqlite.org/sqlite-wasm';
 import { AnswerWriter } from './answer';
-import { OPERATION, PARAMETER, REQUEST_HEADER_BYTES } from './request';
-import type { Operation } from './request';
+import { OPERATION, PARAMETER, REQUEST_HEADER_BYTES, type Operation } from './request';
 
 /** SQLite's functions as the wasm module exports them, without the conversions of its JavaScript layer. */
 interface Sqlite3Exports {

@@ -1,7 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { createSerialPort } from '../../../../dev/devices/custom-printer/serial-port';
-import { startSerialPrinter } from '../../../../dev/devices/custom-printer/serial-printer';
-import type { SerialFault } from '../../../../dev/devices/custom-printer/serial-printer';
+import { startSerialPrinter, type SerialFault } from '../../../../dev/devices/custom-printer/serial-printer';
 import { createSerialLink } from '../../transports/create-serial-link';
 import { networkPrinter } from '../config-fixture';
 import type { ReceiptDocument } from '../documents/receipt-document';

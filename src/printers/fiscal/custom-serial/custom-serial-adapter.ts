@@ -5,8 +5,7 @@ import { ON_CLOSED_DAY } from '../custom/settings-rules';
 import type { FiscalResult } from '../documents/fiscal-result';
 import type { ReceiptDocument } from '../documents/receipt-document';
 import type { VoidRef } from '../documents/void-ref';
-import { REAL_TIME } from '../driver-time';
-import type { DriverTime } from '../driver-time';
+import { REAL_TIME, type DriverTime } from '../driver-time';
 import type { FiscalAdapter } from '../fiscal-adapter';
 import type { FiscalPrinterConfig } from '../printer-config';
 import { applyChange } from '../readings/apply-change';
@@ -27,8 +26,7 @@ import {
   X_REPORT,
   Z_REPORT,
 } from './document-commands';
-import { findPrinter, READ_TIMEOUT_MS } from './find-printer';
-import type { PortMemory } from './find-printer';
+import { findPrinter, READ_TIMEOUT_MS, type PortMemory } from './find-printer';
 import { readInfo, readSettings } from './readings';
 import { ASK, dayOpenIn, lastDocumentIn, lastZIn, textIn } from './status-answers';
 

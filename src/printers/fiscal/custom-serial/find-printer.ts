@@ -1,5 +1,4 @@
-import type { CommandLine } from './command-line';
-import { Refused } from './command-line';
+import { type CommandLine, Refused } from './command-line';
 import { ASK } from './status-answers';
 
 /** For everything that prints nothing. */

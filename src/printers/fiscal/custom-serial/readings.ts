@@ -1,6 +1,5 @@
 import { log } from '../../../platform/log';
-import { askInTurn, noteUnreadable } from '../custom/in-turn';
-import type { Ask } from '../custom/in-turn';
+import { askInTurn, noteUnreadable, type Ask } from '../custom/in-turn';
 import { parseVatSlot } from '../custom/vat-slot';
 import type { DriverTime } from '../driver-time';
 import type { RtInfo, RtSettings } from '../readings/records';

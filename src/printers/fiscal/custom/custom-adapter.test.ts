@@ -1,6 +1,9 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { startCustomPrinter } from '../../../../dev/devices/custom-printer/network-printer';
-import type { CustomPrinter, NetworkFault } from '../../../../dev/devices/custom-printer/network-printer';
+import {
+  startCustomPrinter,
+  type CustomPrinter,
+  type NetworkFault,
+} from '../../../../dev/devices/custom-printer/network-printer';
 import { networkPrinter } from '../config-fixture';
 import type { ReceiptDocument } from '../documents/receipt-document';
 import type { VoidRef } from '../documents/void-ref';

@@ -1,5 +1,4 @@
-import { healthOf } from '../readings/printer-health';
-import type { PrinterHealth } from '../readings/printer-health';
+import { healthOf, type PrinterHealth } from '../readings/printer-health';
 import { statusOf, textOf } from './answer';
 
 const NEEDS_Z_CLOSURE = ['61', '70'];

@@ -12,11 +12,9 @@ import {
   getVatRate,
   QUERY_STATUS,
 } from './commands';
-import { READ_BUDGET_MS } from './custom-line';
-import type { CustomLine } from './custom-line';
+import { READ_BUDGET_MS, type CustomLine } from './custom-line';
 import { headerLineCountOf, headerLineOf } from './header-line';
-import { askInTurn, noteUnreadable } from './in-turn';
-import type { Ask } from './in-turn';
+import { askInTurn, noteUnreadable, type Ask } from './in-turn';
 import { VAT_SLOTS } from './settings-rules';
 import { parseVatSlot } from './vat-slot';
 

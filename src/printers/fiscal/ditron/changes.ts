@@ -7,8 +7,8 @@ import {
   ONLY_ON_EPSON,
   parseConfigDateTime,
   twoDigits,
+  type ConfigDateTime,
 } from '../readings/config-values';
-import type { ConfigDateTime } from '../readings/config-values';
 import type { ConfigResult, RtConfigChange } from '../readings/configuration';
 import { setEreceipts } from './wire/info-commands';
 import type { WecLine } from './wire/wec-line';

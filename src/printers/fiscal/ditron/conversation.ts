@@ -1,11 +1,9 @@
 import { log } from '../../../platform/log';
 import { flagsIn } from './health/faults';
 import { logStatus } from './health/log-status';
-import { expectedAnswers } from './wire/answers';
-import type { Answers } from './wire/answers';
+import { expectedAnswers, type Answers } from './wire/answers';
 import { INFO } from './wire/info-commands';
-import { WecError } from './wire/wec-line';
-import type { WecLine } from './wire/wec-line';
+import { WecError, type WecLine } from './wire/wec-line';
 
 const CONNECT_LIMIT_MS = 8000;
 const IN_SERVICE = [4, 6];

@@ -1,6 +1,9 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { startDitronPrinter } from '../../../../dev/devices/ditron-printer/ditron-printer';
-import type { DitronFault, DitronPrinter } from '../../../../dev/devices/ditron-printer/ditron-printer';
+import {
+  startDitronPrinter,
+  type DitronFault,
+  type DitronPrinter,
+} from '../../../../dev/devices/ditron-printer/ditron-printer';
 import { FailingDisk } from '../../../store/db/failing-disk-fixture';
 import { openTillDb } from '../../../store/db/open-till';
 import { readNewPrinterCertificate, takePrinterCertificate } from '../../../store/settings/printer-certificates';

@@ -1,8 +1,7 @@
 import { fiscalDescription, formatCentsAsEuro } from '../documents/printed-text';
 import type { FiscalPaymentKind, ReceiptDocument } from '../documents/receipt-document';
 import type { VoidRef } from '../documents/void-ref';
-import { twoDigits } from '../readings/config-values';
-import type { ConfigDateTime } from '../readings/config-values';
+import { twoDigits, type ConfigDateTime } from '../readings/config-values';
 
 const OPERATOR = 'operator="1"';
 

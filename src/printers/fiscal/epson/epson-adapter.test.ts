@@ -1,6 +1,9 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { startFiscalPrinter } from '../../../../dev/devices/fiscal-printer/fiscal-printer';
-import type { FiscalFault, FiscalPrinter } from '../../../../dev/devices/fiscal-printer/fiscal-printer';
+import {
+  startFiscalPrinter,
+  type FiscalFault,
+  type FiscalPrinter,
+} from '../../../../dev/devices/fiscal-printer/fiscal-printer';
 import { networkPrinter } from '../config-fixture';
 import type { ReceiptDocument } from '../documents/receipt-document';
 import type { FiscalPrinterConfig } from '../printer-config';

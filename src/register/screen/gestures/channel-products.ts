@@ -1,5 +1,4 @@
-import type { PosChannel } from '../../../store/catalogue/kinds';
-import { TILL_CHANNEL } from '../../../store/catalogue/kinds';
+import { type PosChannel, TILL_CHANNEL } from '../../../store/catalogue/kinds';
 import { readProducts } from '../../../store/catalogue/readers/products';
 import type { CatalogProduct } from '../../../store/catalogue/records';
 import type { RegisterPage } from '../register-page';

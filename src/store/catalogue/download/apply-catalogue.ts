@@ -4,15 +4,12 @@ import type { LocalDb } from '../../local-db';
 import { houseInstant } from '../../server-clock';
 import { noteFormerHub } from '../../settings/former-hubs';
 import { readCatalog } from '../catalogue-store';
-import { catalogKindFor, TILL_CHANNEL } from '../kinds';
-import type { PosChannel } from '../kinds';
-import { betweenFrames } from '../pauses';
-import type { Pausable } from '../pauses';
+import { catalogKindFor, TILL_CHANNEL, type PosChannel } from '../kinds';
+import { betweenFrames, type Pausable } from '../pauses';
 import { sealCredentials } from '../printer-credentials';
 import { readLocationHub } from '../readers/tills';
 import type { CatalogKind, CatalogRecords } from '../records';
-import { prepareReplacement } from '../replacement';
-import type { CatalogueRow, Replacement } from '../replacement';
+import { prepareReplacement, type CatalogueRow, type Replacement } from '../replacement';
 import { flatteningStorefront } from './flatten-storefront';
 import { courseMarkersFromMeta, storedMenuMeta } from './menu-meta';
 

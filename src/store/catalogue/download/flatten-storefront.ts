@@ -5,8 +5,7 @@ import type {
   ServerProduct,
   ServerSubCategory,
 } from '../../../api/operations/menu/channel-menu';
-import { atOnce } from '../pauses';
-import type { Pausable } from '../pauses';
+import { atOnce, type Pausable } from '../pauses';
 import type { CatalogCategory, CatalogMenu, CatalogModifierGroup, CatalogProduct } from '../records';
 import type { MenuMeta } from './menu-meta';
 

@@ -1,7 +1,10 @@
-import { PosRegisterLayoutsDocument } from '../../../api/operations/menu/catalogue';
-import type { RegisterLayoutsAnswer } from '../../../api/operations/menu/catalogue';
-import { PosEmitterHeaderDocument, PosLocationFiscalProviderDocument } from '../../../api/operations/payments/receipts';
-import type { FiscalProviderAnswer, ServerEmitterHeader } from '../../../api/operations/payments/receipts';
+import { PosRegisterLayoutsDocument, type RegisterLayoutsAnswer } from '../../../api/operations/menu/catalogue';
+import {
+  PosEmitterHeaderDocument,
+  PosLocationFiscalProviderDocument,
+  type FiscalProviderAnswer,
+  type ServerEmitterHeader,
+} from '../../../api/operations/payments/receipts';
 import type { OperationDocument } from '../../../api/graphql-executor';
 import type { LocalDb } from '../../local-db';
 import { houseInstant } from '../../server-clock';

@@ -2,8 +2,7 @@ import type { MenuMetaAnswer } from '../../../api/operations/menu/catalogue';
 import { compareText } from '../../../domain/text-order';
 import type { LocalDb } from '../../local-db';
 import { readCatalog } from '../catalogue-store';
-import { catalogKindFor } from '../kinds';
-import type { PosChannel } from '../kinds';
+import { catalogKindFor, type PosChannel } from '../kinds';
 import type { CatalogCourseMarker } from '../records';
 
 /** What a menu answer leaves out of its categories and products. */

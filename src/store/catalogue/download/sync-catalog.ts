@@ -1,34 +1,32 @@
-import { serverAnswered } from '../../../api/graphql-executor';
-import type { GraphqlExecutor, OperationDocument } from '../../../api/graphql-executor';
-import { PosCatalogDocument, PosMenuMetaDocument } from '../../../api/operations/menu/catalogue';
-import type { CatalogAnswer } from '../../../api/operations/menu/catalogue';
+import { serverAnswered, type GraphqlExecutor, type OperationDocument } from '../../../api/graphql-executor';
+import { PosCatalogDocument, PosMenuMetaDocument, type CatalogAnswer } from '../../../api/operations/menu/catalogue';
 import { PosChannelMenuDocument } from '../../../api/operations/menu/channel-menu';
 import { PosTableSplitParentsDocument } from '../../../api/operations/orders/floor';
 import { PosKnownPermissionKeysDocument } from '../../../api/operations/tills/identity';
 import { log } from '../../../platform/log';
-import { permissionsInForce, syncLinkedAccounts, writeAccountPermissions } from '../../identity/linked-accounts';
-import type { AccountExecutor, LinkedAccounts } from '../../identity/linked-accounts';
+import {
+  permissionsInForce,
+  syncLinkedAccounts,
+  writeAccountPermissions,
+  type AccountExecutor,
+  type LinkedAccounts,
+} from '../../identity/linked-accounts';
 import { refreshSessionIdentity } from '../../identity/session-identity-refresh';
 import type { LocalDb } from '../../local-db';
 import { writeActivePermissions } from '../../permissions/active-permissions';
-import { asLocationId } from '../../permissions/ids';
-import type { LocationId } from '../../permissions/ids';
+import { asLocationId, type LocationId } from '../../permissions/ids';
 import { writeKnownPermissionKeys } from '../../permissions/till-gate';
 import { readBusinessId } from '../../settings/session-identity';
 import { SETTING_KEYS } from '../../settings/setting-keys';
 import { readSetting, writeSetting } from '../../settings/settings';
 import { catalogSyncBusy, withCatalogLock } from '../catalogue-lock';
 import { fingerprinting } from '../fingerprint';
-import { EXTRA_CHANNELS, TILL_CHANNEL } from '../kinds';
-import type { PosChannel } from '../kinds';
+import { EXTRA_CHANNELS, TILL_CHANNEL, type PosChannel } from '../kinds';
 import { betweenFrames } from '../pauses';
-import { failed } from '../sync-result';
-import type { SyncResult } from '../sync-result';
+import { failed, type SyncResult } from '../sync-result';
 import { applyCatalogue, applyChannelMenu } from './apply-catalogue';
-import { splitParentsOf, startFloorQuestion, writeFloorTables } from './floor-tables';
-import type { SplitParents } from './floor-tables';
-import { EMITTER_HEADER, RECEIPT_PROVIDER, REGISTER_LAYOUTS } from './location-parts';
-import type { LocationPart } from './location-parts';
+import { splitParentsOf, startFloorQuestion, writeFloorTables, type SplitParents } from './floor-tables';
+import { EMITTER_HEADER, RECEIPT_PROVIDER, REGISTER_LAYOUTS, type LocationPart } from './location-parts';
 
 /**
  * Brings the location's catalogue onto the till. With `onlyIfChanged` it waits for no other download and writes nothing

@@ -1,8 +1,7 @@
 import type { LocalDb } from '../../local-db';
 import { catalogueRead } from '../catalogue-memo';
 import { readCatalog, readCatalogAs } from '../catalogue-store';
-import { catalogKindFor, TILL_CHANNEL } from '../kinds';
-import type { PosChannel } from '../kinds';
+import { catalogKindFor, TILL_CHANNEL, type PosChannel } from '../kinds';
 import type { CatalogCategory } from '../records';
 import { byNumber } from './by-number';
 

@@ -2,8 +2,7 @@ import { compareText } from '../../../domain/text-order';
 import type { LocalDb } from '../../local-db';
 import { catalogueRead } from '../catalogue-memo';
 import { readCatalogAs } from '../catalogue-store';
-import { catalogKindFor, TILL_CHANNEL } from '../kinds';
-import type { PosChannel } from '../kinds';
+import { catalogKindFor, TILL_CHANNEL, type PosChannel } from '../kinds';
 import type { CatalogProduct } from '../records';
 
 export const readProducts = (

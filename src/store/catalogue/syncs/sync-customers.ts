@@ -1,6 +1,5 @@
 import type { GraphqlExecutor } from '../../../api/graphql-executor';
-import { PosCustomersDocument } from '../../../api/operations/customers/customers';
-import type { ServerCustomer } from '../../../api/operations/customers/customers';
+import { PosCustomersDocument, type ServerCustomer } from '../../../api/operations/customers/customers';
 import { log } from '../../../platform/log';
 import { steadyNow } from '../../../platform/steady-clock';
 import { carryEditsAcceptedSince } from '../../customers/catalogue-copies';
@@ -13,8 +12,7 @@ import { catalogCount } from '../catalogue-store';
 import { betweenFrames } from '../pauses';
 import type { CatalogCustomer } from '../records';
 import { prepareReplacement } from '../replacement';
-import { failed } from '../sync-result';
-import type { SyncResult } from '../sync-result';
+import { failed, type SyncResult } from '../sync-result';
 import { dropSettledCopies } from './settled-copies';
 
 export const CUSTOMER_REFRESH_MAX_AGE_MS = 600_000;

@@ -4,8 +4,7 @@ import { log } from '../../../platform/log';
 import type { LocalDb } from '../../local-db';
 import { houseInstant } from '../../server-clock';
 import { splitParentsOf, startFloorQuestion, writeFloorTables } from '../download/floor-tables';
-import { failed } from '../sync-result';
-import type { SyncResult } from '../sync-result';
+import { failed, type SyncResult } from '../sync-result';
 
 export async function syncFloorTables(executor: GraphqlExecutor, db: LocalDb, locationId: string): Promise<SyncResult> {
   const isNews = startFloorQuestion(db, locationId);

@@ -13,8 +13,7 @@ import { catalogCount } from '../catalogue-store';
 import { betweenFrames } from '../pauses';
 import type { CatalogRecords } from '../records';
 import { prepareReplacement } from '../replacement';
-import { failed } from '../sync-result';
-import type { SyncResult } from '../sync-result';
+import { failed, type SyncResult } from '../sync-result';
 import { dropSettledCopies } from './settled-copies';
 
 type ListKind = 'contact' | 'address' | 'deliveryZone';

@@ -7,8 +7,7 @@ import { isSavedTill } from '../../session/till-session';
 import { SETTING_KEYS } from '../../settings/setting-keys';
 import { writeSetting } from '../../settings/settings';
 import { catalogCount, replaceCatalog } from '../catalogue-store';
-import { failed } from '../sync-result';
-import type { SyncResult } from '../sync-result';
+import { failed, type SyncResult } from '../sync-result';
 
 /** Learns which printer takes which kitchen department's tickets from this till. */
 export async function syncTerminalRouting(

@@ -1,6 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import { createCloud } from '../../../../dev/cloud/cloud';
-import type { Cloud } from '../../../../dev/cloud/cloud';
+import { createCloud, type Cloud } from '../../../../dev/cloud/cloud';
 import { osteria } from '../../../../dev/cloud/demo/osteria';
 import { executorAs } from '../../../../dev/cloud/executor-as';
 import { log } from '../../../platform/log';

@@ -7,8 +7,7 @@ import type { LocalDb } from '../../local-db';
 import { CONTACTS } from '../contacts';
 import { CUSTOMERS, readCustomer } from '../customers';
 import type { ContactRecord, CustomerRecord } from '../records';
-import { CANDIDATES, capped, CUSTOMER_LIST_CAP, customerListView } from './customer-search';
-import type { CustomerSearchView } from './customer-search';
+import { CANDIDATES, capped, CUSTOMER_LIST_CAP, customerListView, type CustomerSearchView } from './customer-search';
 import { sortedByLabel } from './sorted-by-label';
 
 /** Fewer digits are a house number or a year. */

@@ -3,8 +3,7 @@ import { normalizeFiscalCode } from '../../../domain/fiscal-identity/fiscal-code
 import { normalizeVatNumber } from '../../../domain/fiscal-identity/vat-number';
 import { searchCatalogue, spreadPattern } from '../../catalogue/search-catalogue';
 import type { LocalDb } from '../../local-db';
-import { normalizeCustomerValue, normalizeVatValue } from '../customer-fields';
-import type { SomeCustomerFields } from '../customer-fields';
+import { normalizeCustomerValue, normalizeVatValue, type SomeCustomerFields } from '../customer-fields';
 import { customerLabel } from '../customer-label';
 import { CUSTOMERS } from '../customers';
 import { invoiceBlockOf } from '../invoice-block';

@@ -1,7 +1,10 @@
 import { customerKindOf } from '../../../domain/fiscal-identity/customer-problems';
 import { newId } from '../../../platform/random/new-id';
-import { changedCustomerFields, normalizeCustomerFields } from '../../../store/customers/customer-fields';
-import type { CustomerFields } from '../../../store/customers/customer-fields';
+import {
+  changedCustomerFields,
+  normalizeCustomerFields,
+  type CustomerFields,
+} from '../../../store/customers/customer-fields';
 import { readCustomer, upsertLocalCustomerFields } from '../../../store/customers/customers';
 import type { LocalDb } from '../../../store/local-db';
 import { createCustomerCommand, updateCustomerCommand } from '../../outbox/commands/customer-commands';

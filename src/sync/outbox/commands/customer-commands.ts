@@ -1,6 +1,5 @@
 import type { CommandKind } from '../../../domain/commands/command-kinds';
-import { commandRecord } from './command-record';
-import type { CommandRecord } from './command-record';
+import { commandRecord, type CommandRecord } from './command-record';
 
 interface Facts<Variables> {
   variables: Variables;

@@ -1,7 +1,6 @@
 import type { CommandKind } from '../../../domain/commands/command-kinds';
 import type { RecordPaymentInput } from '../../../domain/payments/checkout/record-payment-input';
-import { commandRecord } from './command-record';
-import type { CommandRecord } from './command-record';
+import { commandRecord, type CommandRecord } from './command-record';
 
 /** What every command of an order says. */
 export interface OnOrder {

@@ -1,8 +1,7 @@
 import type { LocalDb } from '../../../store/local-db';
 import { isMediaLane } from '../lanes';
 import { HOLDS_ITS_LANE, UNSETTLED } from './command-state';
-import { QUEUED_COMMAND_COLUMNS, withOpenToken } from './queued-command';
-import type { QueuedCommand } from './queued-command';
+import { QUEUED_COMMAND_COLUMNS, withOpenToken, type QueuedCommand } from './queued-command';
 
 /** The oldest command of a lane that isn't settled: none behind it leaves before it. */
 export interface LaneHead extends QueuedCommand {

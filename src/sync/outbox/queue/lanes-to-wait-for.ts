@@ -2,8 +2,7 @@ import type { LocalDb } from '../../../store/local-db';
 import { readLocalPayment } from '../../../store/payments/local-payment';
 import { currentCustomerId } from '../../cloud-ids/customer-renames';
 import { UNSETTLED } from './command-state';
-import { headOfLane, isStuck } from './lane-heads';
-import type { HeadOf, LaneHead } from './lane-heads';
+import { headOfLane, isStuck, type HeadOf, type LaneHead } from './lane-heads';
 import { hasUnsettledCommands } from './outbox-queries';
 
 const TABLE_FREEING_KINDS = `('closeOrder', 'cancelOrder', 'discardOrder', 'recordPayment', 'moveOrderToTable')`;

@@ -1,8 +1,17 @@
 import type { LocalDb } from '../../../store/local-db';
 import { mediaLaneOf } from '../lanes';
 import { QUEUED } from './command-state';
-import { hasWaitedEnough, headOfLane, headsByLane, isHeldUp, isStuck, isStuckUpload, waitsInVain } from './lane-heads';
-import type { HeadOf, LaneHead } from './lane-heads';
+import {
+  hasWaitedEnough,
+  headOfLane,
+  headsByLane,
+  isHeldUp,
+  isStuck,
+  isStuckUpload,
+  waitsInVain,
+  type HeadOf,
+  type LaneHead,
+} from './lane-heads';
 import type { QueuedCommand } from './queued-command';
 
 /** The commands that may be sent now, oldest first: at most one of each lane. */

@@ -1,6 +1,5 @@
 import type { LocalDb } from '../../../store/local-db';
-import { commandRecord } from '../commands/command-record';
-import type { CommandRecord } from '../commands/command-record';
+import { commandRecord, type CommandRecord } from '../commands/command-record';
 import type { CommandState } from './command-state';
 import { enqueue } from './enqueue';
 

@@ -7,8 +7,7 @@ import {
   QUEUED,
   UNSETTLED,
 } from './command-state';
-import { QUEUED_COMMAND_COLUMNS, withOpenToken } from './queued-command';
-import type { QueuedCommand } from './queued-command';
+import { QUEUED_COMMAND_COLUMNS, withOpenToken, type QueuedCommand } from './queued-command';
 
 const NOT_WORK = `(order_id IS NULL OR NOT ${IN_WORK_OR_SCAN_LANE})`;
 

@@ -2,8 +2,7 @@ import type { CommandKind } from '../../../domain/commands/command-kinds';
 import type { CopyKind } from '../../../store/customers/seen-records';
 import type { LocalDb } from '../../../store/local-db';
 import { UNSETTLED } from '../../outbox/queue/command-state';
-import type { QueuedCommand } from '../../outbox/queue/queued-command';
-import { inputOf } from '../../outbox/queue/queued-command';
+import { type QueuedCommand, inputOf } from '../../outbox/queue/queued-command';
 
 /** Which of the till's own copies a command reports. Archiving is the cloud's affair and touches none. */
 const COPY_OF_KIND: Partial<Record<string, CopyKind>> = {

@@ -15,8 +15,7 @@ import { CUSTOMER_REFUSED_RULE } from '../../outbox/queue/command-state';
 import { enqueue } from '../../outbox/queue/enqueue';
 import { headOfLane } from '../../outbox/queue/lane-heads';
 import { waitingFor } from '../../outbox/queue/outbox-queries';
-import type { QueuedCommand } from '../../outbox/queue/queued-command';
-import { inputOf } from '../../outbox/queue/queued-command';
+import { type QueuedCommand, inputOf } from '../../outbox/queue/queued-command';
 import { paymentKeyOf } from '../payment-key';
 
 /**

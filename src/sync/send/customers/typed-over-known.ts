@@ -1,6 +1,9 @@
 import { customerKindOf } from '../../../domain/fiscal-identity/customer-problems';
-import { CUSTOMER_FIELD_NAMES, normalizeCustomerFields } from '../../../store/customers/customer-fields';
-import type { CustomerFields } from '../../../store/customers/customer-fields';
+import {
+  CUSTOMER_FIELD_NAMES,
+  normalizeCustomerFields,
+  type CustomerFields,
+} from '../../../store/customers/customer-fields';
 import { upsertLocalCustomerFields } from '../../../store/customers/customers';
 import type { CustomerRecord } from '../../../store/customers/records';
 import type { LocalDb } from '../../../store/local-db';

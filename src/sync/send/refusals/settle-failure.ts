@@ -1,5 +1,4 @@
-import { serverAnswered } from '../../../api/graphql-executor';
-import type { GraphqlRequestError } from '../../../api/graphql-executor';
+import { serverAnswered, type GraphqlRequestError } from '../../../api/graphql-executor';
 import { isFiscalReportKind } from '../../../domain/commands/command-kinds';
 import { log } from '../../../platform/log';
 import { markUnanswered, park } from '../../outbox/queue/command-moves';

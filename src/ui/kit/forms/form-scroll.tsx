@@ -1,5 +1,4 @@
-import { createContext, use, useCallback, useEffect, useImperativeHandle, useRef } from 'react';
-import type { ReactNode } from 'react';
+import { createContext, use, useCallback, useEffect, useImperativeHandle, useRef, type ReactNode } from 'react';
 import { StyleSheet, View, type ScrollViewInstance, type ViewInstance } from 'react-native';
 import { KeyboardScroll } from '../../../platform/keyboard';
 import type { KeyboardScrollProps } from '../../../platform/keyboard/keyboard';

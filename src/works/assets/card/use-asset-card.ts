@@ -4,8 +4,7 @@ import { PosAssetDetailDocument, PosAssetHistoryDocument } from '../../../api/op
 import { useRemoteQuery } from '../../../ui/remote/use-remote-query';
 import { useStored } from '../../../ui/use-stored';
 import { readAssetName } from '../../data/store/field-assets';
-import { assetCardState } from './asset-card-state';
-import type { AssetCardState } from './asset-card-state';
+import { assetCardState, type AssetCardState } from './asset-card-state';
 
 const HISTORY_LIMIT = 20;
 

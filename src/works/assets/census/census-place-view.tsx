@@ -12,8 +12,7 @@ import { useWorkGestures } from '../../data/on-device/use-work-gestures';
 import { CustomerAddressPicker } from '../../planning/customers/picker/customer-address-picker';
 import type { ReadMethod } from '../scanner/code-reader';
 import { Shielded } from '../shielded';
-import { hereNowAvailable, nearestLabel, saveCensus } from './census';
-import type { CensusChoice } from './census';
+import { hereNowAvailable, nearestLabel, saveCensus, type CensusChoice } from './census';
 import { Choice } from './choice-card';
 import { useNearestAddress } from './use-nearest-address';
 

@@ -1,7 +1,6 @@
 import { expect, it } from 'vitest';
 import { openPhoneWithCloud } from '../../data/technician-fixture';
-import { censusCaption, censusCounts, nearestLabel, saveCensus, withFound } from './census';
-import type { CensusChoice } from './census';
+import { censusCaption, censusCounts, nearestLabel, saveCensus, withFound, type CensusChoice } from './census';
 
 const DOOR = { id: 'd', label: null, street: 'Via Caffa', houseNumber: '9', city: 'Genova', customerName: null };
 

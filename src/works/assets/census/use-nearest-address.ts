@@ -5,8 +5,7 @@ import { log } from '../../../platform/log';
 import { currentFix } from '../../../platform/position';
 import type { GeoFix } from '../../../platform/position/position';
 import { useRemoteQuery } from '../../../ui/remote/use-remote-query';
-import { hereNowAvailable, nearestAddressOf } from './census';
-import type { NearestAddress } from './census';
+import { hereNowAvailable, nearestAddressOf, type NearestAddress } from './census';
 
 const FIX_MS = 8000;
 

@@ -1,6 +1,5 @@
 import { expect, it } from 'vitest';
-import { afterScan } from './scan-state';
-import type { ScanMode } from './scan-state';
+import { afterScan, type ScanMode } from './scan-state';
 
 const asset = { id: 'a', code: 'A', name: null, productId: null, otherCustomer: true, archived: false };
 const found = (archived: boolean) => ({ kind: 'asset' as const, asset: { ...asset, archived } });

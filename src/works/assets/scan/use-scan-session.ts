@@ -7,8 +7,7 @@ import { resolveScannedAsset } from '../../data/assets/resolve-scanned-asset';
 import { useFieldOnline } from '../../data/on-device/use-field-online';
 import { useFindFieldAsset } from '../../data/on-device/use-field-works';
 import type { ReadMethod } from '../scanner/code-reader';
-import { afterScan } from './scan-state';
-import type { ScanMode, ScanState } from './scan-state';
+import { afterScan, type ScanMode, type ScanState } from './scan-state';
 
 /** Finds the asset behind each code, one at a time. */
 export function useScanSession(locationId: string, mode: ScanMode) {

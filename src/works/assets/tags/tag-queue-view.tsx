@@ -10,13 +10,17 @@ import { colors, radius, spacing } from '../../../ui/kit/theme';
 import { usePosNavigation } from '../../../ui/navigation/use-pos-navigation';
 import { DetailCard } from '../../../ui/pages/detail/detail-card';
 import { DetailScreen } from '../../../ui/pages/detail/detail-screen';
-import { currentTag, needsLockConfirmation } from '../../data/tags/tag-queue';
-import type { TagItem, TagMark, TagQueue } from '../../data/tags/tag-queue';
+import {
+  currentTag,
+  needsLockConfirmation,
+  type TagItem,
+  type TagMark,
+  type TagQueue,
+} from '../../data/tags/tag-queue';
 import { ProgressBar } from '../progress-bar';
 import { Shielded } from '../shielded';
 import { LockDialog, LockToggle } from './lock-toggle';
-import { useTagQueue } from './use-tag-queue';
-import type { TagQueueStart } from './use-tag-queue';
+import { useTagQueue, type TagQueueStart } from './use-tag-queue';
 
 interface TagQueueViewProps extends TagQueueStart {
   locationId: string;

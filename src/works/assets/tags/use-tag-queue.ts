@@ -5,8 +5,15 @@ import { PosMarkAssetNfcWrittenDocument } from '../../../api/operations/works/as
 import { log } from '../../../platform/log';
 import { nfc } from '../../../platform/nfc';
 import { pause } from '../../../platform/pause';
-import { createTagQueue, currentTag, reduceTagQueue } from '../../data/tags/tag-queue';
-import type { TagEvent, TagItem, TagMark, TagQueue } from '../../data/tags/tag-queue';
+import {
+  createTagQueue,
+  currentTag,
+  reduceTagQueue,
+  type TagEvent,
+  type TagItem,
+  type TagMark,
+  type TagQueue,
+} from '../../data/tags/tag-queue';
 import { createTagWriter } from '../../data/tags/tag-writer';
 
 const TRY_AGAIN_AFTER_MS = 800;

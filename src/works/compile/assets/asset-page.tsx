@@ -13,15 +13,12 @@ import { PosText } from '../../../ui/kit/text/pos-text';
 import { spacing } from '../../../ui/kit/theme';
 import type { WorkGestures } from '../../data/gestures/work-gestures';
 import { mediaPlaceholder } from '../../data/media/placeholder';
-import { draftOf, withEdit } from '../edits';
-import type { Edits } from '../edits';
+import { draftOf, withEdit, type Edits } from '../edits';
 import { PhotoCapture } from '../photos/photo-capture';
 import { FieldInput } from '../questions/field-input';
 import { StepFrame } from '../step-frame';
-import { useTellDirty } from '../step-props';
-import type { CompileStepProps } from '../step-props';
-import { assetDraftOf, assetQuestions, isAnsweredHere, unsavedProblem } from './asset-questions';
-import type { AssetDraft } from './asset-questions';
+import { useTellDirty, type CompileStepProps } from '../step-props';
+import { assetDraftOf, assetQuestions, isAnsweredHere, unsavedProblem, type AssetDraft } from './asset-questions';
 import { recordAnswers, servicesFor } from './asset-records';
 import type { DestinationView } from './destinations';
 

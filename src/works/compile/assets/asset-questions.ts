@@ -2,8 +2,7 @@ import type { DraftValue } from '../../../domain/works/checklists/answers/checkl
 import type { AnswerValue, FieldChecklist, FieldChecklistField, FieldWork } from '../../../domain/works/field-work';
 import type { FormProblem } from '../../../ui/kit/forms/form-problem';
 import type { FieldReply } from '../../data/gestures/copy/checklists';
-import { draftOf } from '../edits';
-import type { Edits } from '../edits';
+import { draftOf, type Edits } from '../edits';
 import { namedProblem } from '../named-problem';
 import { answerValueOf, draftOfAnswer, unreadableReason } from '../questions/answer-drafts';
 

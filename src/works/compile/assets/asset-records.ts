@@ -1,8 +1,7 @@
 import type { FieldWork } from '../../../domain/works/field-work';
 import type { WorkGestures } from '../../data/gestures/work-gestures';
 import type { Edits } from '../edits';
-import { assetQuestions, assetReplies } from './asset-questions';
-import type { AssetDraft } from './asset-questions';
+import { assetQuestions, assetReplies, type AssetDraft } from './asset-questions';
 
 /**
  * The services of the work that look after an asset; null stands for none. Each has questions of its own, and the work

@@ -16,8 +16,7 @@ import type { AssetScannerView } from './asset-scanner-props';
 import { DestinationPicker } from './destination-picker';
 import { destinationOf, destinationView } from './destinations';
 import { readingText } from './reading-progress';
-import { useAssetReading } from './use-asset-reading';
-import type { OpenAsset } from './use-asset-reading';
+import { useAssetReading, type OpenAsset } from './use-asset-reading';
 
 type AssetsStepProps = CompileStepProps & { Scanner: AssetScannerView };
 type Reading = ReturnType<typeof useAssetReading>;

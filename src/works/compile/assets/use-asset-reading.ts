@@ -1,8 +1,7 @@
 import { useState } from 'react';
 import { currentFix } from '../../../platform/position';
 import { useTill } from '../../../ui/navigation/till';
-import { judgeScan } from '../../data/assets/judge-scan';
-import type { ScanWarning } from '../../data/assets/judge-scan';
+import { judgeScan, type ScanWarning } from '../../data/assets/judge-scan';
 import { normalizeCode } from '../../data/assets/scanned-code';
 import { useFindFieldAsset } from '../../data/on-device/use-field-works';
 import type { CompileStepProps } from '../step-props';

@@ -1,6 +1,5 @@
 import type { WorkCapabilities } from '../../../domain/works/capabilities';
-import { isOpenWork } from '../../../domain/works/field-work';
-import type { FieldChecklist, FieldWork } from '../../../domain/works/field-work';
+import { isOpenWork, type FieldChecklist, type FieldWork } from '../../../domain/works/field-work';
 import { assetStates } from '../../data/assets/done-assets';
 
 export const DETAIL_CARD_LABEL = {

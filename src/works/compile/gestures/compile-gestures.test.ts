@@ -1,11 +1,9 @@
 import { expect, it } from 'vitest';
 import { openPhoneWithCloud } from '../../data/technician-fixture';
-import type { Edits } from '../edits';
-import { withEdit } from '../edits';
+import { type Edits, withEdit } from '../edits';
 import { changedAnswers } from '../questions/answer-drafts';
 import { editsOf, quantitiesProblem, writtenMeanwhile } from '../services/service-lines';
-import { compileGestures, runCompileGestures } from './compile-gestures';
-import type { StepInput } from './compile-gestures';
+import { compileGestures, runCompileGestures, type StepInput } from './compile-gestures';
 
 const phone = openPhoneWithCloud();
 await phone.pull();

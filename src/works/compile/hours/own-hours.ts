@@ -1,7 +1,12 @@
 import { MINUTE_MS } from '../../../domain/time/time-zone';
 import type { FieldSegment, FieldWork } from '../../../domain/works/field-work';
-import { wallKey, wallOfInstant, wallToInstant } from '../../../domain/works/times/day-time';
-import type { DayTime, DayTimeWindow } from '../../../domain/works/times/day-time';
+import {
+  wallKey,
+  wallOfInstant,
+  wallToInstant,
+  type DayTime,
+  type DayTimeWindow,
+} from '../../../domain/works/times/day-time';
 
 /**
  * The hours that a technician may correct here, the latest last: their own, or those that the cloud hasn't given to anybody

@@ -8,8 +8,7 @@ import { overlap, proposedHours } from '../../data/hours/overlaps';
 import { mergeOwnSegments, ownSegments, serverSegmentsWindow } from '../../data/hours/own-segments';
 import { useLocationFieldWorks, useMyStaffMemberId } from '../../data/on-device/use-field-works';
 import { useMyWorkSegments } from '../../data/on-device/use-my-work-segments';
-import { hoursOf, isEdited, ownHoursOf, windowOf } from './own-hours';
-import type { BOUNDS, HoursEdit } from './own-hours';
+import { hoursOf, isEdited, ownHoursOf, windowOf, type BOUNDS, type HoursEdit } from './own-hours';
 
 /** The hours to record or to correct, and the technician's others, which they may overlap. */
 export function useHoursWindow(work: FieldWork, timeZone: string) {

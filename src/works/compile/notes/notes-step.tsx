@@ -6,8 +6,7 @@ import { PosText } from '../../../ui/kit/text/pos-text';
 import { detailCards } from '../cards/detail-cards';
 import { compileGestures, runCompileGestures } from '../gestures/compile-gestures';
 import { StepFrame } from '../step-frame';
-import { useTellDirty } from '../step-props';
-import type { CompileStepProps } from '../step-props';
+import { useTellDirty, type CompileStepProps } from '../step-props';
 
 export function NotesStep({ work, caps, gestures, onNext, onDirty, ...frame }: CompileStepProps) {
   const [body, setBody] = useState('');

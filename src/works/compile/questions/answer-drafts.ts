@@ -1,7 +1,10 @@
 import { isText } from '../../../domain/json-shape';
 import type { ChecklistAnswerField, DraftValue } from '../../../domain/works/checklists/answers/checklist-draft';
-import { numberDraftState, typedAnswer } from '../../../domain/works/checklists/answers/number-answer';
-import type { NumberAnswerState } from '../../../domain/works/checklists/answers/number-answer';
+import {
+  numberDraftState,
+  typedAnswer,
+  type NumberAnswerState,
+} from '../../../domain/works/checklists/answers/number-answer';
 import { answerNumberText } from '../../../domain/works/checklists/decimals';
 import type { FieldChecklist, FieldChecklistField } from '../../../domain/works/field-work';
 import type { Edits } from '../edits';

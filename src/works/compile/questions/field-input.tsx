@@ -1,6 +1,9 @@
 import { StyleSheet } from 'react-native';
-import type { ChecklistAnswerField, DraftValue } from '../../../domain/works/checklists/answers/checklist-draft';
-import { toggleOption } from '../../../domain/works/checklists/answers/checklist-draft';
+import {
+  type ChecklistAnswerField,
+  type DraftValue,
+  toggleOption,
+} from '../../../domain/works/checklists/answers/checklist-draft';
 import { numberDraftState, outOfRangeText } from '../../../domain/works/checklists/answers/number-answer';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosTextInput } from '../../../ui/kit/controls/pos-text-input';

@@ -3,15 +3,20 @@ import type { DraftValue } from '../../../domain/works/checklists/answers/checkl
 import { Panel } from '../../../ui/kit/surfaces/panel';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { workLevelGroups } from '../cards/detail-cards';
-import { draftOf, withEdit } from '../edits';
-import type { Edits } from '../edits';
+import { draftOf, withEdit, type Edits } from '../edits';
 import { compileGestures, runCompileGestures } from '../gestures/compile-gestures';
 import { StepFrame } from '../step-frame';
-import { useTellDirty } from '../step-props';
-import type { CompileStepProps } from '../step-props';
+import { useTellDirty, type CompileStepProps } from '../step-props';
 import { localReportText } from '../summary/local-report-text';
-import { answerValueOf, changedAnswers, draftOfAnswer, placeOf, questionsOf, unreadableReason } from './answer-drafts';
-import type { AskedQuestion } from './answer-drafts';
+import {
+  answerValueOf,
+  changedAnswers,
+  draftOfAnswer,
+  placeOf,
+  questionsOf,
+  unreadableReason,
+  type AskedQuestion,
+} from './answer-drafts';
 import { FieldInput } from './field-input';
 
 /** Asks one question a page, and shows in the end what the customer will read. */

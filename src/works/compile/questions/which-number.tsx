@@ -1,6 +1,5 @@
 import { StyleSheet } from 'react-native';
-import { plainNumber, whichNumberText } from '../../../domain/works/typed-number';
-import type { TwoReadings } from '../../../domain/works/typed-number';
+import { plainNumber, whichNumberText, type TwoReadings } from '../../../domain/works/typed-number';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { Row } from '../../../ui/kit/layout/row';
 import { Stack } from '../../../ui/kit/layout/stack';

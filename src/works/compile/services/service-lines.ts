@@ -4,8 +4,7 @@ import { quantityText, typedQuantity, uomDecimalsProblem } from '../../../domain
 import { uomSymbol } from '../../../domain/works/units-of-measure';
 import type { FormProblem } from '../../../ui/kit/forms/form-problem';
 import { doneAssetIds } from '../../data/assets/done-assets';
-import { draftOf } from '../edits';
-import type { Edits } from '../edits';
+import { draftOf, type Edits } from '../edits';
 import { isManualQuantityLine } from '../gestures/compile-gestures';
 import { namedProblem } from '../named-problem';
 

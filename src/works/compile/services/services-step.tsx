@@ -11,13 +11,11 @@ import { Row } from '../../../ui/kit/layout/row';
 import { Panel } from '../../../ui/kit/surfaces/panel';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { spacing } from '../../../ui/kit/theme';
-import { draftOf, withEdit } from '../edits';
-import type { Edits } from '../edits';
+import { draftOf, withEdit, type Edits } from '../edits';
 import { compileGestures, runCompileGestures } from '../gestures/compile-gestures';
 import { WhichNumber } from '../questions/which-number';
 import { StepFrame } from '../step-frame';
-import { useTellDirty } from '../step-props';
-import type { CompileStepProps } from '../step-props';
+import { useTellDirty, type CompileStepProps } from '../step-props';
 import { AddServiceDialog } from './add-service-dialog';
 import { editsOf, isTypedLine, lineCaption, quantitiesProblem, writtenMeanwhile } from './service-lines';
 

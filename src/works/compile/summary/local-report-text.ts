@@ -1,7 +1,6 @@
 import { isText } from '../../../domain/json-shape';
 import type { FieldAnswer, FieldChecklist, FieldChecklistField, FieldWork } from '../../../domain/works/field-work';
-import { composeWorkReport } from '../../../domain/works/report/work-report';
-import type { ReportAnswer, ReportField } from '../../../domain/works/report/work-report';
+import { composeWorkReport, type ReportAnswer, type ReportField } from '../../../domain/works/report/work-report';
 
 const REPORT_KIND: Readonly<Record<FieldChecklistField['kind'], ReportField['kind']>> = {
   YES_NO: 'yes_no',

@@ -1,7 +1,6 @@
 import type { WorkCustomerItem } from '../../../api/operations/works/work-customers';
 import type { WorkCapabilities } from '../../../domain/works/capabilities';
-import { closeMissingText } from '../../../domain/works/close-missing';
-import type { CloseMissingKey } from '../../../domain/works/close-missing';
+import { closeMissingText, type CloseMissingKey } from '../../../domain/works/close-missing';
 import type { FieldChecklist, FieldWork } from '../../../domain/works/field-work';
 import { allowedTransitions } from '../../../domain/works/work-status';
 import { assetStates } from '../../data/assets/done-assets';

@@ -1,8 +1,7 @@
 import { newId } from '../../../platform/random/new-id';
 import { mediaLaneOf, workLaneOf } from '../../../sync/outbox/lanes';
 import { isMediaPlaceholder } from '../media/placeholder';
-import { withAssetChecklistAnswers, withChecklistAnswers } from './copy/checklists';
-import type { FieldReply } from './copy/checklists';
+import { withAssetChecklistAnswers, withChecklistAnswers, type FieldReply } from './copy/checklists';
 import type { RunGesture } from './gesture';
 
 interface AssetReplies {

@@ -1,8 +1,7 @@
 import type { AssetScanKind, AssetScanMethod } from '../../../api/schema-enums';
 import { newId } from '../../../platform/random/new-id';
 import { scanLaneOf, workLaneOf } from '../../../sync/outbox/lanes';
-import { withAssetDestination, withAssetScanned } from './copy/services-and-assets';
-import type { GivenDestination } from './copy/services-and-assets';
+import { withAssetDestination, withAssetScanned, type GivenDestination } from './copy/services-and-assets';
 import { awaitPosition } from './await-position';
 import type { GestureSetting, RunGesture } from './gesture';
 

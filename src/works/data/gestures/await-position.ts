@@ -1,5 +1,4 @@
-import { parseJson } from '../../../domain/json';
-import type { JsonObject } from '../../../domain/json';
+import { parseJson, type JsonObject } from '../../../domain/json';
 import { log } from '../../../platform/log';
 import { tillNow } from '../../../store/till-time';
 import { holdCommand, letCommandGo } from '../../../sync/outbox/held-commands';

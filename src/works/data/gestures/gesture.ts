@@ -1,8 +1,7 @@
 import type { CommandKind } from '../../../domain/commands/command-kinds';
 import type { FieldWork } from '../../../domain/works/field-work';
 import type { LocalDb } from '../../../store/local-db';
-import { commandRecord } from '../../../sync/outbox/commands/command-record';
-import type { CommandRecord } from '../../../sync/outbox/commands/command-record';
+import { commandRecord, type CommandRecord } from '../../../sync/outbox/commands/command-record';
 import { enqueue } from '../../../sync/outbox/queue/enqueue';
 import { dropSuperseded } from './superseded';
 import { patchFieldWork } from '../store/field-works';

@@ -3,11 +3,9 @@ import { newId } from '../../../platform/random/new-id';
 import type { LocalDb } from '../../../store/local-db';
 import { workLaneOf } from '../../../sync/outbox/lanes';
 import { staffMemberIdOf } from '../hours/staff-member-id';
-import { withoutSegment, withSegment, withSegmentPatched } from './copy/segments';
-import type { SegmentChange } from './copy/segments';
+import { withoutSegment, withSegment, withSegmentPatched, type SegmentChange } from './copy/segments';
 import type { GestureSetting, RunGesture } from './gesture';
-import { foldIntoUnsentAdd, takeRefusedCorrections, withdrawRefusedAdd } from './segment-commands';
-import type { KnownHours } from './segment-commands';
+import { foldIntoUnsentAdd, takeRefusedCorrections, withdrawRefusedAdd, type KnownHours } from './segment-commands';
 import { readFieldWork } from '../store/field-works';
 
 type WorkedHours = Pick<FieldSegment, 'workId' | 'startAt' | 'endAt'> &

@@ -1,8 +1,7 @@
 import { newId } from '../../../platform/random/new-id';
 import { mediaLaneOf, workLaneOf } from '../../../sync/outbox/lanes';
 import { mediaPlaceholder } from '../media/placeholder';
-import { addFieldMedia } from '../store/field-media';
-import type { FieldMedia, FieldMediaType } from '../store/field-media';
+import { addFieldMedia, type FieldMedia, type FieldMediaType } from '../store/field-media';
 import { withSignerName } from './copy/notes-and-status';
 import type { GestureSetting, RunGesture } from './gesture';
 

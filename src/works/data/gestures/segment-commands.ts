@@ -1,14 +1,12 @@
 import type { CommandKind } from '../../../domain/commands/command-kinds';
-import { isRecord, parseJson } from '../../../domain/json';
-import type { JsonObject } from '../../../domain/json';
+import { isRecord, parseJson, type JsonObject } from '../../../domain/json';
 import type { FieldSegment } from '../../../domain/works/field-work';
 import type { LocalDb } from '../../../store/local-db';
 import { workLaneOf } from '../../../sync/outbox/lanes';
 import { discardCommandsWith, reviseUnsent } from '../../../sync/outbox/queue/command-moves';
-import { SEND_INTERRUPTED_RULE, UNSETTLED } from '../../../sync/outbox/queue/command-state';
+import { SEND_INTERRUPTED_RULE, UNSETTLED, type CommandState } from '../../../sync/outbox/queue/command-state';
 import { SIGNED_OUT_RULE } from '../../../sync/outbox/queue/lent-names';
 import type { QueuedCommand } from '../../../sync/outbox/queue/queued-command';
-import type { CommandState } from '../../../sync/outbox/queue/command-state';
 import { AUTHORIZATION_INVALID_RULE } from '../../../sync/send/signer-gate';
 import type { SegmentChange } from './copy/segments';
 

@@ -1,7 +1,6 @@
 import { newId } from '../../../platform/random/new-id';
 import { workLaneOf } from '../../../sync/outbox/lanes';
-import { withLineAsset, withServiceQuantity } from './copy/services-and-assets';
-import type { ServiceQuantity } from './copy/services-and-assets';
+import { withLineAsset, withServiceQuantity, type ServiceQuantity } from './copy/services-and-assets';
 import type { RunGesture } from './gesture';
 
 type GivenQuantity = Omit<ServiceQuantity, 'id' | 'replacesLineId'> & {

@@ -1,6 +1,5 @@
 import type { CommandKind } from '../../../domain/commands/command-kinds';
-import { isRecord, parseJson } from '../../../domain/json';
-import type { JsonObject } from '../../../domain/json';
+import { isRecord, parseJson, type JsonObject } from '../../../domain/json';
 import type { LocalDb } from '../../../store/local-db';
 import { discardCommandsWith, flag, reviseUnsent } from '../../../sync/outbox/queue/command-moves';
 import { queuedInLane } from '../../../sync/outbox/queue/outbox-queries';

@@ -1,7 +1,6 @@
 import { answerGestures } from './answers';
 import { assetGestures } from './assets';
-import { gestureRunner } from './gesture';
-import type { GestureSetting } from './gesture';
+import { gestureRunner, type GestureSetting } from './gesture';
 import { hoursGestures } from './hours';
 import { mediaGestures } from './media';
 import { noteAndStatusGestures } from './notes-and-status';

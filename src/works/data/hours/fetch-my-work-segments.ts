@@ -4,8 +4,7 @@ import { messageOf } from '../../../domain/message-of';
 import type { InstantRange } from '../../../domain/works/times/days-in-zone';
 import { log } from '../../../platform/log';
 import { workRuleOf } from '../send/work-rule-of';
-import { segmentWorkLabel } from './own-segments';
-import type { OwnSegment } from './own-segments';
+import { segmentWorkLabel, type OwnSegment } from './own-segments';
 
 /** What the cloud knows of the technician's hours, also on works that aren't on this device; null when it doesn't say. */
 export async function fetchMyWorkSegments(

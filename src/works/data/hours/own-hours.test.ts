@@ -10,8 +10,7 @@ import { workQueueIssues } from '../stuck/work-queue-issues';
 import { openPhoneWithCloud, PORTO } from '../technician-fixture';
 import { fetchMyWorkSegments } from './fetch-my-work-segments';
 import { overlapWarning, proposedHours } from './overlaps';
-import { mergeOwnSegments, ownSegments, serverSegmentsWindow } from './own-segments';
-import type { OwnSegment } from './own-segments';
+import { mergeOwnSegments, ownSegments, serverSegmentsWindow, type OwnSegment } from './own-segments';
 
 const ROME = 'Europe/Rome';
 const NOW = '2026-03-06T13:37:00.000Z';

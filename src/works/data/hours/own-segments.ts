@@ -1,6 +1,5 @@
 import type { FieldWork } from '../../../domain/works/field-work';
-import { daysAround } from '../../../domain/works/times/days-in-zone';
-import type { InstantRange } from '../../../domain/works/times/days-in-zone';
+import { daysAround, type InstantRange } from '../../../domain/works/times/days-in-zone';
 
 /** Hours that the technician has recorded, on whichever work. */
 export interface OwnSegment {

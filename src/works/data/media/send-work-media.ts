@@ -1,7 +1,5 @@
-import { serverAnswered } from '../../../api/graphql-executor';
-import type { GraphqlCallOptions } from '../../../api/graphql-executor';
-import { PosFieldUploadUrlDocument } from '../../../api/operations/works/field-works';
-import type { UploadForm } from '../../../api/operations/works/field-works';
+import { serverAnswered, type GraphqlCallOptions } from '../../../api/graphql-executor';
+import { PosFieldUploadUrlDocument, type UploadForm } from '../../../api/operations/works/field-works';
 import { AssetType } from '../../../api/schema-enums';
 import { messageOf } from '../../../domain/message-of';
 import type { DocumentFiles } from '../../../platform/documents/documents';
@@ -10,8 +8,7 @@ import { flag, markDone, markRetry, markUnanswered } from '../../../sync/outbox/
 import type { Sending } from '../../../sync/send/command-sender';
 import type { SendOutcome } from '../../../sync/send/send-outcome';
 import { withoutCommandId } from '../send/without-command-id';
-import { readFieldMedia, saveMediaKey } from '../store/field-media';
-import type { FieldMedia } from '../store/field-media';
+import { readFieldMedia, saveMediaKey, type FieldMedia } from '../store/field-media';
 
 export const WORK_MEDIA_MISSING_RULE = 'work_media_missing';
 export const WORK_MEDIA_FILE_MISSING_RULE = 'work_media_file_missing';

@@ -3,13 +3,10 @@ import type { AnswerValue } from '../../../domain/works/field-work';
 import type { LocalDb } from '../../../store/local-db';
 import { workLaneOf } from '../../../sync/outbox/lanes';
 import { answerGestures } from '../gestures/answers';
-import { gestureRunner } from '../gestures/gesture';
-import type { RunnerSetting } from '../gestures/gesture';
-import { settledMedia } from '../store/field-media';
-import type { FieldMedia } from '../store/field-media';
+import { gestureRunner, type RunnerSetting } from '../gestures/gesture';
+import { settledMedia, type FieldMedia } from '../store/field-media';
 import { readFieldWorkCopy } from '../store/field-works';
-import { photosOn } from './photos-on-work';
-import type { PhotoQuestion } from './photos-on-work';
+import { photosOn, type PhotoQuestion } from './photos-on-work';
 import { isMediaPlaceholder, mediaPlaceholder } from './placeholder';
 
 // The cloud keeps a list of photos as it was sent last. Of two technicians who send theirs at the same moment, one may

@@ -9,8 +9,7 @@ import { sendMediaUploads } from '../../../sync/send/send-passes';
 import type { FieldReply } from '../gestures/copy/checklists';
 import { readFieldMedia } from '../store/field-media';
 import { readFieldWork } from '../store/field-works';
-import { openPhoneWithCloud } from '../technician-fixture';
-import type { PhoneWithCloud } from '../technician-fixture';
+import { openPhoneWithCloud, type PhoneWithCloud } from '../technician-fixture';
 import { mediaPlaceholder } from './placeholder';
 import { unseenPhotos } from './unseen-photos';
 

@@ -8,8 +8,7 @@ import { attachServerContactRecorder, houseNow, noteServerDate } from '../../../
 import { saveMyStaffMemberId } from '../../../store/settings/operator';
 import { readSetting, writeSetting } from '../../../store/settings/settings';
 import { patchFieldWork } from '../store/field-works';
-import { openPhoneWithCloud, PORTO } from '../technician-fixture';
-import type { PhoneWithCloud } from '../technician-fixture';
+import { openPhoneWithCloud, PORTO, type PhoneWithCloud } from '../technician-fixture';
 import { followWithReminders } from './reminder-loop';
 import { readReminders, scheduleReminders } from './sync-local-reminders';
 

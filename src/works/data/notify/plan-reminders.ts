@@ -1,8 +1,7 @@
 import { joined } from '../../../domain/joined';
 import { HOUR_MS } from '../../../domain/time/time-zone';
 import { wallClockToInstant } from '../../../domain/time/wall-clock';
-import { isOpenWork } from '../../../domain/works/field-work';
-import type { FieldWork } from '../../../domain/works/field-work';
+import { isOpenWork, type FieldWork } from '../../../domain/works/field-work';
 import { dayHeading } from '../../../domain/works/labels/day-labels';
 import { addressLine, workTitle } from '../../../domain/works/labels/work-labels';
 import { addDays } from '../../../domain/works/times/calendar-days';

@@ -13,10 +13,8 @@ import { readLocationTimeZone } from '../../../store/settings/session-identity';
 import type { PersonAtWork } from '../hours/staff-member-id';
 import { readLocationFieldWorks } from '../store/field-works';
 import { worksOf } from '../store/works-of';
-import { planReminders } from './plan-reminders';
-import type { WorkReminder } from './plan-reminders';
-import { reconcileReminders, reminderSignature } from './reconcile-reminders';
-import type { ScheduledReminder } from './reconcile-reminders';
+import { planReminders, type WorkReminder } from './plan-reminders';
+import { reconcileReminders, reminderSignature, type ScheduledReminder } from './reconcile-reminders';
 
 const KIND = 'workReminder';
 

@@ -7,8 +7,7 @@ import { writeActivePermissions } from '../../../store/permissions/active-permis
 import { createSyncEngine } from '../../../sync/engine/sync-engine';
 import { TillProvider } from '../../../ui/navigation/till';
 import { workAlertLines } from '../queue/work-alert-lines';
-import { openPhoneWithCloud, PORTO } from '../technician-fixture';
-import type { PhoneWithCloud } from '../technician-fixture';
+import { openPhoneWithCloud, PORTO, type PhoneWithCloud } from '../technician-fixture';
 import { workQueueIssues } from '../stuck/work-queue-issues';
 import { useFieldWork, useMyStaffMemberId } from './use-field-works';
 import { workQueueOf } from './use-work-queue';

@@ -4,8 +4,7 @@ import type { FieldWork } from '../../../domain/works/field-work';
 import { useTill } from '../../../ui/navigation/till';
 import { useStored } from '../../../ui/use-stored';
 import { staffMemberIdOf } from '../hours/staff-member-id';
-import { findAssetByCode } from '../store/field-assets';
-import type { FieldAsset } from '../store/field-assets';
+import { findAssetByCode, type FieldAsset } from '../store/field-assets';
 import { readFieldWork, readLocationFieldWorks } from '../store/field-works';
 
 export const useFieldWork = (workId: string | null): FieldWork | null =>

@@ -2,8 +2,7 @@ import { useMemo } from 'react';
 import { activeAccount } from '../../../accounts/session/linked-accounts/till-accounts';
 import { houseNow } from '../../../store/server-clock';
 import { useTill } from '../../../ui/navigation/till';
-import { createWorkGestures } from '../gestures/work-gestures';
-import type { WorkGestures } from '../gestures/work-gestures';
+import { createWorkGestures, type WorkGestures } from '../gestures/work-gestures';
 
 export function useWorkGestures(locationId: string, businessId: string): WorkGestures {
   const { db, engine } = useTill();

@@ -1,10 +1,8 @@
 import { useMemo } from 'react';
-import { useTill } from '../../../ui/navigation/till';
-import type { TillAtHand } from '../../../ui/navigation/till';
+import { useTill, type TillAtHand } from '../../../ui/navigation/till';
 import { useStored } from '../../../ui/use-stored';
 import { discardWorkQueueIssue, retryWorkQueueIssue } from '../stuck/settle-issue';
-import { workQueueIssues } from '../stuck/work-queue-issues';
-import type { WorkQueueIssue } from '../stuck/work-queue-issues';
+import { workQueueIssues, type WorkQueueIssue } from '../stuck/work-queue-issues';
 
 /** The gestures that don't leave by themselves, and what a person can do about them. */
 interface WorkQueue {

@@ -1,5 +1,4 @@
-import { GraphqlRequestError } from '../../../api/graphql-executor';
-import type { GraphqlExecutor } from '../../../api/graphql-executor';
+import { GraphqlRequestError, type GraphqlExecutor } from '../../../api/graphql-executor';
 import { PosFieldWorkDocument } from '../../../api/operations/works/field-works';
 import { isRecord } from '../../../domain/json';
 import { assetStates } from '../assets/done-assets';

@@ -5,8 +5,8 @@ import {
   PosChecklistTemplateDocument,
   PosDeleteChecklistTemplateDocument,
   PosSaveChecklistTemplateDocument,
+  type SaveChecklistTemplateInput,
 } from '../../../api/operations/works/checklists';
-import type { SaveChecklistTemplateInput } from '../../../api/operations/works/checklists';
 
 export function checklistTemplateMutations(executor: GraphqlExecutor, locationId: string) {
   const send = oncePerInput(executor);

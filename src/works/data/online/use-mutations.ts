@@ -1,9 +1,7 @@
 import { useMemo } from 'react';
 import { graphqlExecutor } from '../../../api/execute-graphql';
-import { checklistTemplateMutations } from './template-mutations';
-import type { ChecklistTemplateMutations } from './template-mutations';
-import { workMutations } from './work-mutations';
-import type { WorkMutations } from './work-mutations';
+import { checklistTemplateMutations, type ChecklistTemplateMutations } from './template-mutations';
+import { workMutations, type WorkMutations } from './work-mutations';
 
 export const useWorkMutations = (locationId: string, office = false): WorkMutations =>
   useMemo(() => workMutations(graphqlExecutor, locationId, office), [locationId, office]);

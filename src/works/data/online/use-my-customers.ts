@@ -4,8 +4,9 @@ import {
   PosMyCustomersDocument,
   PosOfficeCustomersDocument,
   PosOfficeLocationAddressesDocument,
+  type OfficeAddress,
+  type WorkCustomerItem,
 } from '../../../api/operations/works/work-customers';
-import type { OfficeAddress, WorkCustomerItem } from '../../../api/operations/works/work-customers';
 import { useDebouncedValue } from '../../../ui/remote/use-debounced-value';
 import { useRemoteQuery } from '../../../ui/remote/use-remote-query';
 import { officeCustomerItems } from './office-customers';

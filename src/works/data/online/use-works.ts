@@ -6,13 +6,12 @@ import {
   PosStaffMembersDocument,
   PosWorkCatalogDocument,
   PosWorkTagsDocument,
+  type WorkRecurrenceRuleInput,
 } from '../../../api/operations/works/work-planning';
-import type { WorkRecurrenceRuleInput } from '../../../api/operations/works/work-planning';
 import { PosWorkDocument, PosWorksDocument } from '../../../api/operations/works/works';
 import type { WorkListFilter } from '../../../domain/works/lists/work-list-filter';
 import { useRemoteQuery } from '../../../ui/remote/use-remote-query';
-import { buildWorkFilter } from './work-filter';
-import type { WorkListKind } from './work-filter';
+import { buildWorkFilter, type WorkListKind } from './work-filter';
 
 /** Reads the operation's one field, anew whenever the variables say something else; without variables not at all. */
 function useField<Answer, Variables>(

@@ -1,8 +1,7 @@
 import type { WorkFilterInput } from '../../../api/operations/works/works';
 import { WorkKind } from '../../../api/schema-enums';
 import { wallClockToInstant } from '../../../domain/time/wall-clock';
-import { withoutContractFilters } from '../../../domain/works/lists/work-list-filter';
-import type { WorkListFilter } from '../../../domain/works/lists/work-list-filter';
+import { withoutContractFilters, type WorkListFilter } from '../../../domain/works/lists/work-list-filter';
 
 export type WorkListKind = 'all' | 'interventions' | 'tasks';
 

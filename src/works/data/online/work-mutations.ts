@@ -16,8 +16,10 @@ import {
   PosSplitWorkProductAtHourBankDocument,
   PosUpdateWorkDocument,
   PosUpdateWorkSegmentDocument,
+  type ChangeWorkStatusInput,
+  type GivenAnswer,
+  type RecordWorkInput,
 } from '../../../api/operations/works/work-changes';
-import type { ChangeWorkStatusInput, GivenAnswer, RecordWorkInput } from '../../../api/operations/works/work-changes';
 import {
   PosCreateMyAddressDocument,
   PosCreateMyLiteCustomerDocument,
@@ -26,16 +28,18 @@ import {
   PosOfficeCustomerAddressesDocument,
   PosPromoteMyCustomerDocument,
   PosPromoteOfficeCustomerDocument,
+  type CustomerAddressInput,
+  type LiteCustomerInput,
+  type MyChangedCustomer,
+  type NewCustomerAddress,
+  type PromoteCustomerInput,
 } from '../../../api/operations/works/work-customers';
-import type {
-  CustomerAddressInput,
-  LiteCustomerInput,
-  MyChangedCustomer,
-  NewCustomerAddress,
-  PromoteCustomerInput,
-} from '../../../api/operations/works/work-customers';
-import { PosWorkDocument } from '../../../api/operations/works/works';
-import type { RemoteLine, RemoteSegment, RemoteWork } from '../../../api/operations/works/works';
+import {
+  PosWorkDocument,
+  type RemoteLine,
+  type RemoteSegment,
+  type RemoteWork,
+} from '../../../api/operations/works/works';
 import { billedLineId, unbilledHours } from '../../../domain/works/billed-hours';
 import { tellingSignatures } from './missing-signatures';
 import { officeCustomerItems } from './office-customers';

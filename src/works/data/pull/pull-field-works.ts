@@ -1,7 +1,6 @@
 import * as works from '../../../api/operations/works/field-works';
 import { PosMyCustomersDocument } from '../../../api/operations/works/work-customers';
-import { isOpenWork } from '../../../domain/works/field-work';
-import type { FieldWork } from '../../../domain/works/field-work';
+import { isOpenWork, type FieldWork } from '../../../domain/works/field-work';
 import { plannedTime } from '../../../domain/works/route/route-stops';
 import type { LocalDb } from '../../../store/local-db';
 import { asLocationId, asUserId } from '../../../store/permissions/ids';
@@ -23,8 +22,7 @@ import {
 } from '../store/field-works';
 import { readWorkBlock } from '../store/work-block';
 import { lacksWorkCustomers } from '../store/work-customers';
-import { askingAs } from './field-pull';
-import type { Asking, FieldPull } from './field-pull';
+import { askingAs, type Asking, type FieldPull } from './field-pull';
 import { fieldWindowOf } from './field-scope';
 import { pullBlock } from './pull-block';
 import { noteWorksHere } from './works-here';

@@ -1,5 +1,4 @@
-import { CLOSE_MISSING_KEYS } from '../../../domain/works/close-missing';
-import type { CloseMissingKey } from '../../../domain/works/close-missing';
+import { CLOSE_MISSING_KEYS, type CloseMissingKey } from '../../../domain/works/close-missing';
 import type { FieldWork } from '../../../domain/works/field-work';
 import { assetProgress, doneAssetIds } from '../assets/done-assets';
 

@@ -1,6 +1,5 @@
 import type { WorkCustomerItem } from '../../../api/operations/works/work-customers';
-import { isOpenWork } from '../../../domain/works/field-work';
-import type { FieldWork } from '../../../domain/works/field-work';
+import { isOpenWork, type FieldWork } from '../../../domain/works/field-work';
 import { allowedTransitions } from '../../../domain/works/work-status';
 import type { LocalDb } from '../../../store/local-db';
 import { tillNow } from '../../../store/till-time';
@@ -8,8 +7,7 @@ import { mediaLaneOf, workLaneOf } from '../../../sync/outbox/lanes';
 import { retryFlagged } from '../../../sync/outbox/queue/command-moves';
 import { pendingKinds } from '../../../sync/outbox/queue/outbox-queries';
 import type { QueuedCommand } from '../../../sync/outbox/queue/queued-command';
-import { WHOLE_WORK_RULES } from '../../../sync/refusals/work-rules';
-import type { FieldWorkRule } from '../../../sync/refusals/work-rules';
+import { WHOLE_WORK_RULES, type FieldWorkRule } from '../../../sync/refusals/work-rules';
 import { WORK_MEDIA_MISSING_RULE } from '../media/send-work-media';
 import { localCloseMissing } from '../rules/local-close-missing';
 import { readFieldWork } from '../store/field-works';

@@ -9,8 +9,7 @@ import { pendingKinds } from '../../../sync/outbox/queue/outbox-queries';
 import { FIELD_WORK_RULES, WHOLE_WORK_RULES } from '../../../sync/refusals/work-rules';
 import { discardWorkQueueIssue } from '../stuck/settle-issue';
 import { workQueueIssues } from '../stuck/work-queue-issues';
-import { openPhoneWithCloud } from '../technician-fixture';
-import type { PhoneWithCloud } from '../technician-fixture';
+import { openPhoneWithCloud, type PhoneWithCloud } from '../technician-fixture';
 
 let phone: PhoneWithCloud;
 const at = (minutes: number) => new Date(Date.parse('2026-03-06T00:00:00.000Z') + minutes * 60_000).toISOString();

@@ -1,6 +1,5 @@
 import { serverAnswered } from '../../../api/graphql-executor';
-import { fateOf } from '../../../domain/commands/refusal-table';
-import type { Fate } from '../../../domain/commands/refusal-table';
+import { fateOf, type Fate } from '../../../domain/commands/refusal-table';
 import { messageOf } from '../../../domain/message-of';
 import { log } from '../../../platform/log';
 import { workIdOfLane } from '../../../sync/outbox/lanes';

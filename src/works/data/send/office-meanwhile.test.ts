@@ -7,8 +7,7 @@ import { pendingKinds, queuedInLane } from '../../../sync/outbox/queue/outbox-qu
 import { sendAll } from '../../../sync/send/send-passes';
 import { discardWorkQueueIssue, retryWorkQueueIssue } from '../stuck/settle-issue';
 import { workQueueIssues } from '../stuck/work-queue-issues';
-import { openPhoneWithCloud } from '../technician-fixture';
-import type { PhoneWithCloud } from '../technician-fixture';
+import { openPhoneWithCloud, type PhoneWithCloud } from '../technician-fixture';
 
 const workId = 'int-spine';
 const at = (clock: string) => `2026-03-06T${clock}:00.000Z`;

@@ -6,8 +6,7 @@ import { doCreateOrder } from '../../../sync/gestures/order/order-life';
 import { discardFlagged, retryFlagged } from '../../../sync/outbox/queue/command-moves';
 import { flaggedCommands, pendingKinds } from '../../../sync/outbox/queue/outbox-queries';
 import { sendAll } from '../../../sync/send/send-passes';
-import { openPhoneWithCloud } from '../technician-fixture';
-import type { PhoneWithCloud } from '../technician-fixture';
+import { openPhoneWithCloud, type PhoneWithCloud } from '../technician-fixture';
 import { closeIncompleteMissing } from './close-incomplete';
 
 const NOW = Date.parse('2026-03-06T08:00:00.000Z');

@@ -20,8 +20,7 @@ import { withStatus } from '../gestures/copy/notes-and-status';
 import { dropIfSuperseded } from '../gestures/superseded';
 import { answerAfterAll, closeAfterAll } from './after-all';
 import { releaseUploadedMedia } from '../media/release-uploaded-media';
-import { resolveMediaPlaceholders, withoutLostPhotos } from '../media/resolve-placeholders';
-import type { ResolvedVariables } from '../media/resolve-placeholders';
+import { resolveMediaPlaceholders, withoutLostPhotos, type ResolvedVariables } from '../media/resolve-placeholders';
 import { sendWorkMedia, WORK_MEDIA_MISSING_RULE } from '../media/send-work-media';
 import { patchFieldWork, readFieldWork } from '../store/field-works';
 import { judgeRefusal, settleMending } from './judge-refusal';
@@ -29,8 +28,7 @@ import type { Mending, WorkSending } from './refused';
 import { tell } from './telling/tell';
 import { tellCorrectedHours, tellHours } from './telling/tell-hours';
 import { tellQuantity } from './telling/tell-quantity';
-import { WORK_TRANSPORTS } from './work-transports';
-import type { WorkCommandKind } from './work-transports';
+import { WORK_TRANSPORTS, type WorkCommandKind } from './work-transports';
 import { bringBackPhotos, withOthersPhotos } from './with-others-photos';
 
 /** Sends what technicians did; photos and signatures come from the device's files. */

@@ -1,5 +1,4 @@
-import { serverAnswered } from '../../../api/graphql-executor';
-import type { GraphqlCallOptions } from '../../../api/graphql-executor';
+import { serverAnswered, type GraphqlCallOptions } from '../../../api/graphql-executor';
 import {
   PosFieldAnswerWorkAssetChecklistDocument,
   PosFieldAnswerWorkChecklistDocument,

@@ -5,12 +5,15 @@ import type { WorkStatus } from '../../../domain/works/work-status';
 import type { LocalDb } from '../../../store/local-db';
 import { workLaneOf } from '../../../sync/outbox/lanes';
 import { isGivenUp } from '../../../sync/refusals/work-rules';
-import { withAssetChecklistAnswers, withChecklistAnswers } from '../gestures/copy/checklists';
-import type { FieldReply } from '../gestures/copy/checklists';
+import { withAssetChecklistAnswers, withChecklistAnswers, type FieldReply } from '../gestures/copy/checklists';
 import { withSignerName, withStatus } from '../gestures/copy/notes-and-status';
 import { withoutSegment, withSegment } from '../gestures/copy/segments';
-import { withAssetDestination, withAssetScanned, withLineAsset } from '../gestures/copy/services-and-assets';
-import type { GivenDestination } from '../gestures/copy/services-and-assets';
+import {
+  withAssetDestination,
+  withAssetScanned,
+  withLineAsset,
+  type GivenDestination,
+} from '../gestures/copy/services-and-assets';
 
 // What stands still until somebody has decided may stand for days. Meanwhile the office goes on changing the work, and the
 // technician has to see that: its new question may be all that is missing.

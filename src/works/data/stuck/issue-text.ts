@@ -9,8 +9,7 @@ import { SIGNED_OUT_RULE } from '../../../sync/outbox/queue/lent-names';
 import { PERMISSION_DENIED_TEXT } from '../../../sync/refusals/work-error-text';
 import { isGivenUp } from '../../../sync/refusals/work-rules';
 import { workRuleText } from '../../../sync/refusals/work-rule-text';
-import { HOURS_CORRECTED_RULE, segmentIdOf } from '../gestures/segment-commands';
-import type { KnownHours } from '../gestures/segment-commands';
+import { HOURS_CORRECTED_RULE, segmentIdOf, type KnownHours } from '../gestures/segment-commands';
 import { overlappedHours } from '../hours/overlaps';
 import { ownSegments } from '../hours/own-segments';
 import { staffMemberIdOf } from '../hours/staff-member-id';
@@ -19,8 +18,7 @@ import { BOTH_LINES, CORRECTED_ELSEWHERE_RULE } from '../send/telling/tell-quant
 import { NOT_FOUND_RULE, PERMISSION_MISSING_RULE, WORK_CLOSE_INCOMPLETE_RULE } from '../send/work-rule-of';
 import { readFieldWork, readLocationFieldWorks } from '../store/field-works';
 import type { StuckCommand } from './stuck-commands';
-import { periodOf } from './stuck-segment';
-import type { StuckSegment } from './stuck-segment';
+import { periodOf, type StuckSegment } from './stuck-segment';
 
 const GENERIC_TEXT = 'Il server ha rifiutato questo gesto. Riprova; se si ferma di nuovo, chiedi all’ufficio.';
 

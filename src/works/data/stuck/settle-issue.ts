@@ -13,8 +13,7 @@ import { queuedInLane, readCommand } from '../../../sync/outbox/queue/outbox-que
 import type { QueuedCommand } from '../../../sync/outbox/queue/queued-command';
 import { dependentsOfAdd, foldIntoUnsentAdd } from '../gestures/segment-commands';
 import { requestFieldWorksPull } from '../pull/field-works-loop';
-import { isWholeWorkRefused } from './work-queue-issues';
-import type { WorkQueueIssue } from './work-queue-issues';
+import { isWholeWorkRefused, type WorkQueueIssue } from './work-queue-issues';
 
 /** Sends the gesture again; false, and nothing has changed, when it isn't stuck any more. */
 export const retryWorkQueueIssue = (db: LocalDb, issue: WorkQueueIssue): boolean =>

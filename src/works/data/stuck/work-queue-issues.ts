@@ -10,10 +10,8 @@ import { readFieldMedia } from '../store/field-media';
 import { readFieldWork } from '../store/field-works';
 import { issueText } from './issue-text';
 import { lossOf } from './losses';
-import { stuckWorkCommands } from './stuck-commands';
-import type { StuckCommand } from './stuck-commands';
-import { stuckSegmentOf } from './stuck-segment';
-import type { StuckSegment } from './stuck-segment';
+import { stuckWorkCommands, type StuckCommand } from './stuck-commands';
+import { stuckSegmentOf, type StuckSegment } from './stuck-segment';
 
 /** A gesture on a work that the cloud refused, or that waits until the technician is no longer blocked. */
 export interface WorkQueueIssue {

@@ -1,6 +1,5 @@
 import { expect, it } from 'vitest';
-import { createTagQueue, LOCK_FAILED_TEXT, MARK_FAILED_TEXT, reduceTagQueue } from './tag-queue';
-import type { TagEvent } from './tag-queue';
+import { createTagQueue, LOCK_FAILED_TEXT, MARK_FAILED_TEXT, reduceTagQueue, type TagEvent } from './tag-queue';
 
 const ITEMS = ['a', 'b', 'c'].map((assetId) => ({ assetId, code: assetId.toUpperCase(), url: assetId }));
 const after = (...events: TagEvent[]) => events.reduce(reduceTagQueue, createTagQueue(ITEMS));

@@ -1,7 +1,6 @@
 import { dayHeading } from '../../../domain/works/labels/day-labels';
 import { addDays } from '../../../domain/works/times/calendar-days';
-import { clockOfInstant, dayOfInstant } from '../../../domain/works/times/days-in-zone';
-import type { GivenInstant } from '../../../domain/works/times/days-in-zone';
+import { clockOfInstant, dayOfInstant, type GivenInstant } from '../../../domain/works/times/days-in-zone';
 
 /** "lunedì 3 marzo, ore 18:00" */
 export function deadlineText(instant: GivenInstant, timeZone: string): string {

@@ -1,7 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { log } from '../../../platform/log';
-import { openPhoneWithCloud, PORTO } from '../technician-fixture';
-import type { PhoneWithCloud } from '../technician-fixture';
+import { openPhoneWithCloud, PORTO, type PhoneWithCloud } from '../technician-fixture';
 import { readToday } from './read-today';
 
 let phone: PhoneWithCloud;

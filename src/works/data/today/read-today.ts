@@ -3,11 +3,9 @@ import { dayOfInstant, daysAround } from '../../../domain/works/times/days-in-zo
 import type { LocalDb } from '../../../store/local-db';
 import type { PersonAtWork } from '../hours/staff-member-id';
 import { readFieldWork, readFieldWorksBetween, readOverdueFieldWorks } from '../store/field-works';
-import { readWorkBlock } from '../store/work-block';
-import type { WorkBlock } from '../store/work-block';
+import { readWorkBlock, type WorkBlock } from '../store/work-block';
 import { worksOf } from '../store/works-of';
-import { todayView } from './today-view';
-import type { TodayView } from './today-view';
+import { todayView, type TodayView } from './today-view';
 
 /** Somebody's day as the device knows it: the works read are those of the day of `now`, and of the night before. */
 export function readToday(db: LocalDb, person: PersonAtWork, timeZone: string, now: Date): TodayView {

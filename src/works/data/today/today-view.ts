@@ -1,6 +1,5 @@
 import { HOUR_MS } from '../../../domain/time/time-zone';
-import { isOpenWork } from '../../../domain/works/field-work';
-import type { FieldWork } from '../../../domain/works/field-work';
+import { isOpenWork, type FieldWork } from '../../../domain/works/field-work';
 import { compareRouteStops, plannedTime } from '../../../domain/works/route/route-stops';
 import { closeDeadlineOf } from '../../../domain/works/times/close-deadline';
 import { dayOfInstant, daysAround } from '../../../domain/works/times/days-in-zone';

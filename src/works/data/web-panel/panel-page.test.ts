@@ -1,7 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { log } from '../../../platform/log';
-import { PanelPage } from './panel-page';
-import type { PanelOptions } from './panel-page';
+import { PanelPage, type PanelOptions } from './panel-page';
 import { cookieStorageFor, sessionInjection } from './panel-session';
 import { subscribeWebPanelSaved } from './saved-pages';
 

@@ -1,5 +1,4 @@
-import { isOpenWork } from '../../../domain/works/field-work';
-import type { ExtensionReason, FieldWork } from '../../../domain/works/field-work';
+import { isOpenWork, type ExtensionReason, type FieldWork } from '../../../domain/works/field-work';
 import type { LocalDb } from '../../../store/local-db';
 import { workLaneOf } from '../../../sync/outbox/lanes';
 import { notDoneKindsInLane, pendingKinds } from '../../../sync/outbox/queue/outbox-queries';

@@ -1,6 +1,10 @@
 import type { WorkCapabilities } from '../../../domain/works/capabilities';
-import { workStatusPlan } from '../../../domain/works/work-status';
-import type { SecondaryWorkAction, WorkStatus, WorkStatusPlan } from '../../../domain/works/work-status';
+import {
+  workStatusPlan,
+  type SecondaryWorkAction,
+  type WorkStatus,
+  type WorkStatusPlan,
+} from '../../../domain/works/work-status';
 
 export interface StatusAction extends SecondaryWorkAction {
   label: string;

@@ -4,8 +4,14 @@ import type { FieldWork } from '../../../domain/works/field-work';
 import { hoursLabel, periodsLabel } from '../../../domain/works/labels/time-labels';
 import { addressLine, contractLabel, staffNamesLabel } from '../../../domain/works/labels/work-labels';
 import { lineQuantityLabel } from '../../../domain/works/quantities';
-import { DETAIL_CARD_LABEL, groupProgress, workLevelGroups } from '../../compile/cards/detail-cards';
-import type { WorkCard, WorkCardAction, WorkCardId } from '../../compile/cards/detail-cards';
+import {
+  DETAIL_CARD_LABEL,
+  groupProgress,
+  workLevelGroups,
+  type WorkCard,
+  type WorkCardAction,
+  type WorkCardId,
+} from '../../compile/cards/detail-cards';
 import { ASSET_STATE_TEXT, assetStates, doneAssetIds } from '../../data/assets/done-assets';
 
 const ACTION_LABEL: Record<WorkCardAction, string> = {

@@ -3,8 +3,15 @@ import { createCloud } from '../../../../dev/cloud/cloud';
 import { osteria } from '../../../../dev/cloud/demo/osteria';
 import { executorAs } from '../../../../dev/cloud/executor-as';
 import { workMutations } from '../../data/online/work-mutations';
-import { customerStepProblem, customerSteps, firstCustomerProblem, initialCustomerDraft } from './customer-steps';
-import type { CustomerDraft, CustomerStep, CustomerType } from './customer-steps';
+import {
+  customerStepProblem,
+  customerSteps,
+  firstCustomerProblem,
+  initialCustomerDraft,
+  type CustomerDraft,
+  type CustomerStep,
+  type CustomerType,
+} from './customer-steps';
 import { customerPromoteInput } from './promote-input';
 
 const ADDRESS = { street: 'Via Pré', houseNumber: ' ', postalCode: '16126', city: 'Genova' };

@@ -11,8 +11,14 @@ import { StepFrame } from '../../compile/step-frame';
 import { useWorkMutations } from '../../data/online/use-mutations';
 import { ErrorBanner } from '../../planning/form/error-banner';
 import { useWriter } from '../../planning/form/use-writer';
-import { customerStepProblem, customerSteps, firstCustomerProblem, initialCustomerDraft } from './customer-steps';
-import type { CustomerDraft, CustomerStep } from './customer-steps';
+import {
+  customerStepProblem,
+  customerSteps,
+  firstCustomerProblem,
+  initialCustomerDraft,
+  type CustomerDraft,
+  type CustomerStep,
+} from './customer-steps';
 import { customerPromoteInput } from './promote-input';
 import { CUSTOMER_STEP_LABEL, CUSTOMER_TYPE_LABEL, STEP_BODY, stepTitle } from './step-body';
 

@@ -3,8 +3,7 @@ import { normalizeFiscalCode } from '../../../domain/fiscal-identity/fiscal-code
 import { normalizeSdiRecipientCode } from '../../../domain/fiscal-identity/sdi-recipient';
 import { normalizeVatNumber } from '../../../domain/fiscal-identity/vat-number';
 import { normalizeCustomerValue } from '../../../store/customers/customer-fields';
-import { customerSteps } from './customer-steps';
-import type { CustomerDraft, CustomerSeed, CustomerType } from './customer-steps';
+import { customerSteps, type CustomerDraft, type CustomerSeed, type CustomerType } from './customer-steps';
 
 type Names = Pick<PromoteCustomerInput, 'companyName' | 'firstName' | 'lastName'>;
 type TaxData = Omit<PromoteCustomerInput, 'id' | keyof Names | `legal${string}`>;

@@ -5,8 +5,13 @@ import { PosButton } from '../../../ui/kit/controls/pos-button';
 import type { PosTextInputProps } from '../../../ui/kit/controls/pos-text-input';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { FieldRow, TypedField } from '../../planning/customers/new/typed-field';
-import { PA_OFFICE_CODE_LENGTH } from './customer-steps';
-import type { CustomerDraft, CustomerStep, CustomerTexts, CustomerType } from './customer-steps';
+import {
+  PA_OFFICE_CODE_LENGTH,
+  type CustomerDraft,
+  type CustomerStep,
+  type CustomerTexts,
+  type CustomerType,
+} from './customer-steps';
 
 export const CUSTOMER_TYPE_LABEL: Record<CustomerType, { title: string; hint: string }> = {
   company: {

@@ -1,5 +1,4 @@
-import { useCallback, useMemo, useState } from 'react';
-import type { ReactNode } from 'react';
+import { useCallback, useMemo, useState, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { RemoteWork } from '../../../api/operations/works/works';
 import { isNetworkFailure } from '../../../sync/refusals/work-error-text';

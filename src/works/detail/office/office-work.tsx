@@ -16,10 +16,8 @@ import { OfficeDialogs } from './office-dialogs';
 import { OfficeFooter } from './office-footer';
 import { OfficeSection } from './office-section';
 import type { ShownWork } from './office-view';
-import { sectionColumns } from './section-order';
-import type { EditedSection } from './section-order';
-import { useOfficePage } from './use-office-page';
-import type { OfficePage } from './use-office-page';
+import { sectionColumns, type EditedSection } from './section-order';
+import { useOfficePage, type OfficePage } from './use-office-page';
 
 const EDITED: Record<EditedSection, string> = { lavoro: 'Lavoro', quando: 'Quando', dove: 'Dove', chi: 'Chi' };
 

@@ -11,8 +11,7 @@ import { PosText } from '../../../ui/kit/text/pos-text';
 import { colors, radius, spacing, stroke } from '../../../ui/kit/theme';
 import { DetailCard } from '../../../ui/pages/detail/detail-card';
 import { presentationOf } from '../../status/status-presentation';
-import { NO_WORKS } from './planned-works';
-import type { PlannedWorks } from './planned-works';
+import { NO_WORKS, type PlannedWorks } from './planned-works';
 import { dayTimeLabel, dayTimeOf } from './time-of-work';
 import { useOneByOne } from './use-one-by-one';
 

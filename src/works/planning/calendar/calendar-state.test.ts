@@ -1,6 +1,5 @@
 import { expect, it } from 'vitest';
-import { afterDayPress, calendarTitle, readRange, stepped } from './calendar-state';
-import type { CalendarView } from './calendar-state';
+import { afterDayPress, calendarTitle, readRange, stepped, type CalendarView } from './calendar-state';
 
 it.each<[CalendarView, string, string, string]>([
   ['month', '2026-01-31', 'Gennaio 2026', '2026-02-28'],

@@ -5,8 +5,7 @@ import { useIsPhone } from '../../../ui/kit/screen-class';
 import { spacing } from '../../../ui/kit/theme';
 import { SegmentedTabs } from '../../../ui/pages/segmented-tabs';
 import { BackToToday } from './back-to-today';
-import { calendarTitle } from './calendar-state';
-import type { CalendarState, CalendarView } from './calendar-state';
+import { calendarTitle, type CalendarState, type CalendarView } from './calendar-state';
 
 const VIEWS: readonly { id: CalendarView; label: string }[] = [
   { id: 'month', label: 'Mese' },

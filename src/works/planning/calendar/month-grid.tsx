@@ -10,8 +10,7 @@ import { MIN_TARGET_DP } from '../../../ui/kit/sizes';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { colors, radius, shape, spacing, stroke } from '../../../ui/kit/theme';
 import { presentationOf } from '../../status/status-presentation';
-import { NO_WORKS } from './planned-works';
-import type { WorksByDay } from './planned-works';
+import { NO_WORKS, type WorksByDay } from './planned-works';
 import { useOneByOne } from './use-one-by-one';
 
 const TITLES_OF_A_DAY = 2;

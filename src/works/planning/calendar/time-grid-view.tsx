@@ -10,8 +10,7 @@ import { colors, radius, spacing, stroke } from '../../../ui/kit/theme';
 import { presentationOf } from '../../status/status-presentation';
 import { assignLanes } from './lanes';
 import { NowLine } from './now-line';
-import { NO_WORKS } from './planned-works';
-import type { PlannedWorks } from './planned-works';
+import { NO_WORKS, type PlannedWorks } from './planned-works';
 import { blockPosition, gridHeight, HOUR_PX, hourRange } from './time-grid';
 import { useOneByOne } from './use-one-by-one';
 

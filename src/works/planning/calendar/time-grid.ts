@@ -1,8 +1,6 @@
-import { DAY_MS, HOUR_MS, MINUTE_MS, wallTimeAt } from '../../../domain/time/time-zone';
-import type { WallTime } from '../../../domain/time/time-zone';
+import { DAY_MS, HOUR_MS, MINUTE_MS, wallTimeAt, type WallTime } from '../../../domain/time/time-zone';
 import { addDays, midnightOf } from '../../../domain/works/times/calendar-days';
-import { dayOfInstant } from '../../../domain/works/times/days-in-zone';
-import type { GivenInstant } from '../../../domain/works/times/days-in-zone';
+import { dayOfInstant, type GivenInstant } from '../../../domain/works/times/days-in-zone';
 import type { DayRange } from '../home/view-filter';
 
 /** How high an hour is drawn. */

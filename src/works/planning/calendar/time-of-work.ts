@@ -1,6 +1,5 @@
 import { clockOfInstant, dayOfInstant } from '../../../domain/works/times/days-in-zone';
-import { spanOf } from './time-grid';
-import type { PlannedRecord } from './time-grid';
+import { spanOf, type PlannedRecord } from './time-grid';
 
 /** How much of a day a work takes. */
 export type DayTime =

@@ -3,8 +3,7 @@ import type { ChecklistTemplate } from '../../../api/operations/works/checklists
 import { fieldCountText } from '../../../domain/works/checklists/field-kinds';
 import { workErrorText } from '../../../sync/refusals/work-error-text';
 import { usePosNavigation } from '../../../ui/navigation/use-pos-navigation';
-import { ListRow } from '../../../ui/pages/list/list-row';
-import type { Badge } from '../../../ui/pages/list/list-row';
+import { ListRow, type Badge } from '../../../ui/pages/list/list-row';
 import { ListScreen } from '../../../ui/pages/list/list-screen';
 import { useTill } from '../../../ui/navigation/till';
 import { useChecklistTemplates } from '../../data/online/use-works';

@@ -14,8 +14,7 @@ import { WhenPage } from './pages/when-page';
 import { WherePage } from './pages/where-page';
 import { WhoPage } from './pages/who-page';
 import { StepBadges } from './step-badges';
-import { useCreateWizard } from './use-create-wizard';
-import type { CreateWizard, NewWork } from './use-create-wizard';
+import { useCreateWizard, type CreateWizard, type NewWork } from './use-create-wizard';
 import { WizardDialogs } from './wizard-dialogs';
 
 const PAGES: Record<CreateStep, ComponentType<{ wizard: CreateWizard }>> = {

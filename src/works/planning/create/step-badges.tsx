@@ -3,8 +3,7 @@ import { StepBadge } from '../../../ui/kit/surfaces/step-badge';
 import { PosIcon } from '../../../ui/kit/text/pos-icon';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { colors, spacing } from '../../../ui/kit/theme';
-import { STEP_LABEL } from './model/steps';
-import type { CreateStep } from './model/steps';
+import { STEP_LABEL, type CreateStep } from './model/steps';
 
 /** How far the wizard has come. */
 export function StepBadges({ steps, step }: { steps: readonly CreateStep[]; step: CreateStep }) {

@@ -11,10 +11,16 @@ import { proposedWindow } from '../form/when/proposed-window';
 import { useWriter } from '../form/use-writer';
 import { createLabel } from './model/create-texts';
 import { plannerOf } from './model/planner';
-import { createSteps, firstBlockedStep, neighbourStep, STEP_PROBLEM_TEXT, stepBlocker } from './model/steps';
-import type { CreateStep, StepProblem } from './model/steps';
-import { EMPTY_DRAFT, interventionInput, isUnsaved } from './model/work-draft';
-import type { WorkDraft } from './model/work-draft';
+import {
+  createSteps,
+  firstBlockedStep,
+  neighbourStep,
+  STEP_PROBLEM_TEXT,
+  stepBlocker,
+  type CreateStep,
+  type StepProblem,
+} from './model/steps';
+import { EMPTY_DRAFT, interventionInput, isUnsaved, type WorkDraft } from './model/work-draft';
 import { buildTaskCreateInput } from './series/task-input';
 import { taskSeriesBlockedReason, useTaskSeries } from './series/use-task-series';
 

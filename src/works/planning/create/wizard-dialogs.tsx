@@ -6,8 +6,7 @@ import { CustomerPicker } from '../customers/picker/customer-picker';
 import { StaffPickerDialog } from '../form/assign/staff-picker-dialog';
 import { ChoiceDialog } from '../form/choice/choice-dialog';
 import { PRIORITY_CHOICES } from './model/create-texts';
-import { withCustomer, withNewAddress, withNewCustomer } from './model/work-draft';
-import type { WorkDraft } from './model/work-draft';
+import { withCustomer, withNewAddress, withNewCustomer, type WorkDraft } from './model/work-draft';
 import type { CreateWizard } from './use-create-wizard';
 
 /** Whichever dialog the wizard has opened. */

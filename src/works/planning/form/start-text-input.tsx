@@ -1,6 +1,5 @@
 import { useState } from 'react';
-import { PosTextInput } from '../../../ui/kit/controls/pos-text-input';
-import type { PosTextInputProps } from '../../../ui/kit/controls/pos-text-input';
+import { PosTextInput, type PosTextInputProps } from '../../../ui/kit/controls/pos-text-input';
 
 const START = { start: 0, end: 0 };
 

@@ -1,6 +1,5 @@
 import type { FieldWork } from '../../../domain/works/field-work';
-import { wallKey } from '../../../domain/works/times/day-time';
-import type { DayTime } from '../../../domain/works/times/day-time';
+import { wallKey, type DayTime } from '../../../domain/works/times/day-time';
 
 export interface WorkFormValues {
   title: string;

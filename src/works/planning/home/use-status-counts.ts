@@ -7,8 +7,7 @@ import { useTill } from '../../../ui/navigation/till';
 import { buildWorkFilter } from '../../data/online/work-filter';
 import { STATUS_CHOICES } from './choices';
 import { useReadAgain } from './use-read-again';
-import { statusesOf } from './view-filter';
-import type { StatusChoice } from './view-filter';
+import { statusesOf, type StatusChoice } from './view-filter';
 
 export type StatusCounts = Record<StatusChoice, number>;
 

@@ -1,7 +1,13 @@
 import { expect, it } from 'vitest';
 import type { WorkListFilter } from '../../../domain/works/lists/work-list-filter';
-import { calendarFormState, effectiveKind, INITIAL_VIEW_FILTER, listFormState } from './view-filter';
-import type { DayChoice, StatusChoice } from './view-filter';
+import {
+  calendarFormState,
+  effectiveKind,
+  INITIAL_VIEW_FILTER,
+  listFormState,
+  type DayChoice,
+  type StatusChoice,
+} from './view-filter';
 
 /** A Thursday. */
 const TODAY = '2026-12-31';

@@ -1,11 +1,12 @@
 import type { WorkCapabilities } from '../../../domain/works/capabilities';
-import { resolveWorkCreateAction } from '../../../domain/works/lists/create-action';
-import type { WorkCreateAction, WorkListKind } from '../../../domain/works/lists/create-action';
-import { EMPTY_WORK_FILTER } from '../../../domain/works/lists/work-list-filter';
-import type { WorkListFilter } from '../../../domain/works/lists/work-list-filter';
+import {
+  resolveWorkCreateAction,
+  type WorkCreateAction,
+  type WorkListKind,
+} from '../../../domain/works/lists/create-action';
+import { EMPTY_WORK_FILTER, type WorkListFilter } from '../../../domain/works/lists/work-list-filter';
 import { addDays, weekDays } from '../../../domain/works/times/calendar-days';
-import { WORK_STATUS_ORDER } from '../../../domain/works/work-status';
-import type { WorkStatus } from '../../../domain/works/work-status';
+import { WORK_STATUS_ORDER, type WorkStatus } from '../../../domain/works/work-status';
 
 export type StatusChoice = 'all' | 'overdue' | WorkStatus;
 export type DayChoice = 'all' | 'today' | 'tomorrow' | 'week' | 'unplanned';

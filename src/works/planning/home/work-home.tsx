@@ -17,12 +17,10 @@ import { WorkList } from '../list/work-list';
 import type { TillWorkEnv } from '../routes/till-work-env';
 import { TodayScreen } from '../today/today-screen';
 import { CreateButton } from './create-button';
-import { CreateChoiceDialog } from './create-choice-dialog';
-import type { CreatedKind } from './create-choice-dialog';
+import { CreateChoiceDialog, type CreatedKind } from './create-choice-dialog';
 import { useToday } from './use-today';
 import { canChooseKind, createActionFor, effectiveKind, INITIAL_VIEW_FILTER } from './view-filter';
-import { WorkToolbar } from './work-toolbar';
-import type { HomeTab } from './work-toolbar';
+import { WorkToolbar, type HomeTab } from './work-toolbar';
 
 const SEARCH_DELAY_MS = 300;
 

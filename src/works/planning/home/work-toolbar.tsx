@@ -1,13 +1,11 @@
-import { startTransition, useState } from 'react';
-import type { ReactNode } from 'react';
+import { startTransition, useState, type ReactNode } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useIsLow, useIsPhone } from '../../../ui/kit/screen-class';
 import { colors, spacing, stroke } from '../../../ui/kit/theme';
 import { SearchField } from '../../../ui/pages/search-field';
 import { SegmentedTabs } from '../../../ui/pages/segmented-tabs';
 import { DAY_CHOICES, KIND_LABELS, statusChoiceLabel } from './choices';
-import { FILTER_DIALOGS } from './filter-dialog';
-import type { ChosenFilter, FilteredPlace } from './filter-dialog';
+import { FILTER_DIALOGS, type ChosenFilter, type FilteredPlace } from './filter-dialog';
 import { FilterPill } from './filter-pill';
 import type { WorkViewFilter } from './view-filter';
 

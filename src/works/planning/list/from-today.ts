@@ -1,8 +1,7 @@
 import { numericDayLabel } from '../../../domain/works/labels/day-labels';
 import { addDays } from '../../../domain/works/times/calendar-days';
 import { dayOfInstant } from '../../../domain/works/times/days-in-zone';
-import { spanOf } from '../calendar/time-grid';
-import type { PlannedRecord } from '../calendar/time-grid';
+import { spanOf, type PlannedRecord } from '../calendar/time-grid';
 
 export interface WorkDayGroup<Work> {
   /** Null for the works without a date. */

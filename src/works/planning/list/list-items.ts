@@ -5,8 +5,7 @@ import { presentationOf } from '../../status/status-presentation';
 import type { Tone } from '../../../ui/pages/pill';
 import { dayTimeLabel, dayTimeOf } from '../calendar/time-of-work';
 import type { WorkViewFilter } from '../home/view-filter';
-import { groupFromToday, groupHeading, isUpcoming } from './from-today';
-import type { GroupHeading } from './from-today';
+import { groupFromToday, groupHeading, isUpcoming, type GroupHeading } from './from-today';
 
 export interface WorkHeader extends GroupHeading {
   type: 'header';

@@ -1,7 +1,6 @@
 import { memo, useDeferredValue, useMemo } from 'react';
 import { useShownWorks } from '../home/use-shown-works';
-import { listFormState } from '../home/view-filter';
-import type { WorkViewFilter } from '../home/view-filter';
+import { listFormState, type WorkViewFilter } from '../home/view-filter';
 import { showsUpcomingOnly, workListItems } from './list-items';
 import { useRowHeights } from './row-heights';
 import { useHasTable } from './use-has-table';

@@ -6,8 +6,7 @@ import { PosText } from '../../../ui/kit/text/pos-text';
 import { colors, spacing, stroke } from '../../../ui/kit/theme';
 import { Pill } from '../../../ui/pages/pill';
 import type { WorkRow } from './list-items';
-import { WorkRows } from './work-rows';
-import type { WorkRowsProps } from './work-rows';
+import { WorkRows, type WorkRowsProps } from './work-rows';
 
 export function WorkPhoneList(props: WorkRowsProps) {
   return (

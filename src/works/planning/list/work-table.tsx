@@ -1,13 +1,11 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
-import type { ViewStyle } from 'react-native';
+import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { PosPressable } from '../../../ui/kit/controls/pos-pressable';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { colors, shape, spacing, stroke } from '../../../ui/kit/theme';
 import { Pill } from '../../../ui/pages/pill';
 import type { WorkRow } from './list-items';
-import { WorkRows } from './work-rows';
-import type { WorkRowsProps } from './work-rows';
+import { WorkRows, type WorkRowsProps } from './work-rows';
 
 const orDash = (text: string | null) =>
   text === null ? <PosText tone="muted">—</PosText> : <PosText numberOfLines={1}>{text}</PosText>;

@@ -1,16 +1,13 @@
-import { useMemo } from 'react';
-import type { ComponentType } from 'react';
+import { useMemo, type ComponentType } from 'react';
 import type { WorkCustomerItem } from '../../../api/operations/works/work-customers';
 import type { PermissionKey } from '../../../domain/permission-keys';
-import { workCapabilities, workKeysForKind } from '../../../domain/works/capabilities';
-import type { WorkCapabilities } from '../../../domain/works/capabilities';
+import { workCapabilities, workKeysForKind, type WorkCapabilities } from '../../../domain/works/capabilities';
 import { Screen } from '../../../ui/kit/surfaces/screen';
 import { useTill } from '../../../ui/navigation/till';
 import type { PosScreens, ScreenProps } from '../../../ui/routes/pos-screens';
 import { useWorkCustomers } from '../../data/online/use-work-customers';
 import { CHECKLIST_SCREENS } from './checklist-screens';
-import { useTillWorkEnv } from './till-work-env';
-import type { TillWorkEnv } from './till-work-env';
+import { useTillWorkEnv, type TillWorkEnv } from './till-work-env';
 
 interface OneWorkProps extends TillWorkEnv {
   workId: string;

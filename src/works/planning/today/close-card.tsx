@@ -1,5 +1,4 @@
-import { StyleSheet, View } from 'react-native';
-import type { ViewStyle } from 'react-native';
+import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { workTitle } from '../../../domain/works/labels/work-labels';
 import { PosPressable } from '../../../ui/kit/controls/pos-pressable';
 import { PosIcon } from '../../../ui/kit/text/pos-icon';

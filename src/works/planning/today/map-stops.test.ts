@@ -1,6 +1,5 @@
 import { expect, it } from 'vitest';
-import { mapMarkers, navigationUrl, regionFor } from './map-stops';
-import type { MapStop } from './map-stops';
+import { mapMarkers, navigationUrl, regionFor, type MapStop } from './map-stops';
 
 const stop = (id: string, latitude: number | null, longitude: number | null): MapStop => ({
   id,

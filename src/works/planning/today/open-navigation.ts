@@ -1,8 +1,7 @@
 import { messageOf } from '../../../domain/message-of';
 import { log } from '../../../platform/log';
 import { openLink } from '../../../platform/open-link';
-import { navigationUrl } from './map-stops';
-import type { MapStop } from './map-stops';
+import { navigationUrl, type MapStop } from './map-stops';
 
 /** Hands the way to a stop to the device's maps. */
 export function openNavigation(stop: MapStop): void {

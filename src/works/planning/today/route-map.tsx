@@ -1,13 +1,11 @@
-import { useEffect, useMemo, useState } from 'react';
-import type { ComponentType } from 'react';
+import { useEffect, useMemo, useState, type ComponentType } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { loadMap } from '../../../platform/map';
 import type { MapProps } from '../../../platform/map/map';
 import { useIsLow } from '../../../ui/kit/screen-class';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { colors, radius } from '../../../ui/kit/theme';
-import { mapMarkers, regionFor } from './map-stops';
-import type { MapStop } from './map-stops';
+import { mapMarkers, regionFor, type MapStop } from './map-stops';
 
 interface RouteMapProps {
   stops: readonly MapStop[];

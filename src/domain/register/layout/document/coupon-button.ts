@@ -1,7 +1,5 @@
-import { isRecord } from '../../../json';
-import type { JsonObject } from '../../../json';
-import { REGISTER_GRID_COLUMNS, REGISTER_GRID_ROWS, registerRectsOverlap } from '../grid';
-import type { RegisterRect } from '../grid';
+import { isRecord, type JsonObject } from '../../../json';
+import { REGISTER_GRID_COLUMNS, REGISTER_GRID_ROWS, registerRectsOverlap, type RegisterRect } from '../grid';
 import { resolveNarrowLayout } from '../narrow-layout';
 import type { RegisterLayout } from '../register-layout';
 import { arrayOf, elementsOf, rawRect, registerRectIn } from './raw-nodes';

@@ -1,7 +1,11 @@
-import { isRecord } from '../../../json';
-import type { JsonObject } from '../../../json';
-import { REGISTER_BUTTON_STYLES, REGISTER_TEXT_SIZES, REGISTER_TEXT_ZONES, REGISTER_TILE_GROUPS } from '../appearance';
-import type { RegisterAppearance } from '../appearance';
+import { isRecord, type JsonObject } from '../../../json';
+import {
+  REGISTER_BUTTON_STYLES,
+  REGISTER_TEXT_SIZES,
+  REGISTER_TEXT_ZONES,
+  REGISTER_TILE_GROUPS,
+  type RegisterAppearance,
+} from '../appearance';
 import {
   isModeButtonId,
   REGISTER_BUTTON_DISPLAYS,
@@ -11,13 +15,18 @@ import {
   REGISTER_PREBILL_MODES,
   REGISTER_PRINT_BUTTON_IDS,
   REGISTER_PRINT_OPTIONS,
+  type RegisterButtonConfig,
 } from '../buttons';
-import type { RegisterButtonConfig } from '../buttons';
-import { REGISTER_GRID_ROWS, REGISTER_MAX_CONTAINER_DEPTH, registerRectsOverlap } from '../grid';
-import type { RegisterRect } from '../grid';
+import { REGISTER_GRID_ROWS, REGISTER_MAX_CONTAINER_DEPTH, registerRectsOverlap, type RegisterRect } from '../grid';
 import { REGISTER_ESSENTIAL_PIECES } from '../pieces';
-import { REGISTER_LAYOUT_VERSION } from '../register-layout';
-import type { NarrowElement, NarrowLayout, NarrowTab, RegisterLayout, RegisterNode } from '../register-layout';
+import {
+  REGISTER_LAYOUT_VERSION,
+  type NarrowElement,
+  type NarrowLayout,
+  type NarrowTab,
+  type RegisterLayout,
+  type RegisterNode,
+} from '../register-layout';
 import { arrayOf, elementsOf, isButtonId, isOneOf, isPieceType, isValidLabel, registerRectIn } from './raw-nodes';
 import { isRegisterLayoutV1, upgradeRegisterLayoutV1 } from './upgrade-v1';
 

@@ -1,14 +1,9 @@
-import { isRecord } from '../../../json';
-import type { JsonObject } from '../../../json';
+import { isRecord, type JsonObject } from '../../../json';
 import type { RegisterNodeReader } from '../boxes';
-import { REGISTER_BUTTON_IDS } from '../buttons';
-import type { RegisterButtonId } from '../buttons';
-import { REGISTER_GRID_COLUMNS } from '../grid';
-import type { RegisterRect } from '../grid';
-import { REGISTER_PIECE_TYPES } from '../pieces';
-import type { RegisterPieceType } from '../pieces';
-import { REGISTER_ELEMENT_TYPES } from '../register-layout';
-import type { RegisterElementType } from '../register-layout';
+import { REGISTER_BUTTON_IDS, type RegisterButtonId } from '../buttons';
+import { REGISTER_GRID_COLUMNS, type RegisterRect } from '../grid';
+import { REGISTER_PIECE_TYPES, type RegisterPieceType } from '../pieces';
+import { REGISTER_ELEMENT_TYPES, type RegisterElementType } from '../register-layout';
 
 // How a layout document is read before anybody knows whether it is sound.
 

@@ -1,8 +1,6 @@
-import { isRecord } from '../../../json';
-import type { JsonObject } from '../../../json';
+import { isRecord, type JsonObject } from '../../../json';
 import { REGISTER_GRID_COLUMNS, REGISTER_GRID_ROWS } from '../grid';
-import { REGISTER_LAYOUT_VERSION } from '../register-layout';
-import type { RegisterElementType } from '../register-layout';
+import { REGISTER_LAYOUT_VERSION, type RegisterElementType } from '../register-layout';
 import { arrayOf, elementsOf, isOneOf, isRegisterElementType } from './raw-nodes';
 
 // The first layouts were columns of stacked elements instead of a grid; businesses that never redrew theirs still send them.

@@ -1,8 +1,13 @@
 import { expect, it } from 'vitest';
 import { answerNumberText, compareDecimals, parseDecimalInput } from '../decimals';
 import { checklistAccess } from './checklist-access';
-import { checklistDirty, draftFromChecklist, toggleOption } from './checklist-draft';
-import type { ChecklistAnswerField, ChecklistDraft } from './checklist-draft';
+import {
+  checklistDirty,
+  draftFromChecklist,
+  toggleOption,
+  type ChecklistAnswerField,
+  type ChecklistDraft,
+} from './checklist-draft';
 import { missingRequired, missingText, prepareChecklistSave } from './checklist-save';
 import { numberDraftState, outOfRangeText } from './number-answer';
 

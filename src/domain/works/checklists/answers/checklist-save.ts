@@ -1,8 +1,13 @@
 import { fillableHere } from '../field-kinds';
-import { changedFields, draftValue, isEmptyValue } from './checklist-draft';
-import type { ChecklistAnswerField, ChecklistDraft, DraftValue } from './checklist-draft';
-import { numberDraftState, typedAnswer } from './number-answer';
-import type { NumberAnswerState } from './number-answer';
+import {
+  changedFields,
+  draftValue,
+  isEmptyValue,
+  type ChecklistAnswerField,
+  type ChecklistDraft,
+  type DraftValue,
+} from './checklist-draft';
+import { numberDraftState, typedAnswer, type NumberAnswerState } from './number-answer';
 
 export interface MissingField {
   fieldId: string;

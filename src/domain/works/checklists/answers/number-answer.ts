@@ -1,6 +1,5 @@
 import type { FieldChecklistField } from '../../field-work';
-import { readTyped } from '../../typed-number';
-import type { TwoReadings } from '../../typed-number';
+import { readTyped, type TwoReadings } from '../../typed-number';
 import { compareDecimals, parseDecimalInput } from '../decimals';
 
 type Bounds = Pick<FieldChecklistField, 'min' | 'max'>;

@@ -1,5 +1,4 @@
-import { healthOf } from '../../readings/printer-health';
-import type { PrinterHealth } from '../../readings/printer-health';
+import { healthOf, type PrinterHealth } from '../../readings/printer-health';
 import type { RtMemory } from '../rt-memory';
 import { faultsIn, faultTexts, FLAG, flagsIn } from './faults';
 

@@ -2,8 +2,7 @@ import { messageOf } from '../../../../domain/message-of';
 import { toBase64 } from '../../../../platform/base64';
 import { HttpFailure } from '../../../../platform/http/send-once';
 import type { VoidRef } from '../../documents/void-ref';
-import type { DigitalCopyResult } from '../../readings/digital-receipts';
-import { failed } from '../../readings/digital-receipts';
+import { type DigitalCopyResult, failed } from '../../readings/digital-receipts';
 import type { WecLine } from '../wire/wec-line';
 
 /** The picture that the printer makes of each document, a while after it came out. */

@@ -1,6 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { startDitronPrinter } from '../../../../../dev/devices/ditron-printer/ditron-printer';
-import type { DitronPrinter } from '../../../../../dev/devices/ditron-printer/ditron-printer';
+import { startDitronPrinter, type DitronPrinter } from '../../../../../dev/devices/ditron-printer/ditron-printer';
 import { HttpFailure } from '../../../../platform/http/send-once';
 import { openTillDb } from '../../../../store/db/open-till';
 import { networkPrinter } from '../../config-fixture';

@@ -3,8 +3,7 @@ import { log } from '../../../../platform/log';
 import type { RtSettings } from '../../readings/records';
 import { beforeError, dayOpenIn } from '../wire/answers';
 import { ENTRIES, INFO } from '../wire/info-commands';
-import { SHORT_LIMIT_MS, WecError } from '../wire/wec-line';
-import type { WecLine } from '../wire/wec-line';
+import { SHORT_LIMIT_MS, WecError, type WecLine } from '../wire/wec-line';
 import { entriesIn, vatRatesIn } from './entries';
 import { readEreceiptSetting } from './ereceipt-setting';
 

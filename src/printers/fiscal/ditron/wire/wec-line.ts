@@ -1,7 +1,6 @@
 import { messageOf } from '../../../../domain/message-of';
 import type { HttpResponse } from '../../../../platform/http/response-reader';
-import { MAX_FILE_BYTES, sendOnce, StrangerFailure } from '../../../../platform/http/send-once';
-import type { HttpRequest } from '../../../../platform/http/send-once';
+import { MAX_FILE_BYTES, sendOnce, StrangerFailure, type HttpRequest } from '../../../../platform/http/send-once';
 import { log } from '../../../../platform/log';
 import { isKnownPrinter, readPrinterCertificate } from '../../../../store/settings/printer-certificates';
 import type { LocalDb } from '../../../../store/local-db';
@@ -9,8 +8,7 @@ import type { DriverTime } from '../../driver-time';
 import type { FiscalPrinterConfig } from '../../printer-config';
 import { unreachable } from '../../rt-unreachable-error';
 import { memoryOf } from '../rt-memory';
-import { expectedAnswers, isError } from './answers';
-import type { Answers } from './answers';
+import { expectedAnswers, isError, type Answers } from './answers';
 
 export const WEC_PORT = 443;
 const DEFAULT_PATH = '/cmd/wec';

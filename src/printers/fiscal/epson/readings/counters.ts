@@ -1,8 +1,7 @@
 import { elementOf, responseDataOf } from '../answer';
 import type { RtCounters } from '../../readings/records';
 import { directIo, GET_DATE, GET_SERIAL_NUMBER } from '../commands';
-import { SHORT_BUDGET_MS } from '../epson-line';
-import type { EpsonLine } from '../epson-line';
+import { SHORT_BUDGET_MS, type EpsonLine } from '../epson-line';
 import { closuresIn, dailyCounterIn, lastDocumentIn, rtClockOf } from './columns';
 import { DAILY_COUNTERS } from './daily-counters';
 

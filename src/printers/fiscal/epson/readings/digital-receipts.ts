@@ -1,7 +1,11 @@
 import { messageOf } from '../../../../domain/message-of';
 import { log } from '../../../../platform/log';
-import { ERECEIPT_OUTCOMES_LIMIT, failed } from '../../readings/digital-receipts';
-import type { DigitalCopyResult, EreceiptOutcomes } from '../../readings/digital-receipts';
+import {
+  ERECEIPT_OUTCOMES_LIMIT,
+  failed,
+  type DigitalCopyResult,
+  type EreceiptOutcomes,
+} from '../../readings/digital-receipts';
 import { RtUnreachableError } from '../../rt-unreachable-error';
 import type { EpsonLine } from '../epson-line';
 import { rtDateOf, shortDate, textAt } from './columns';

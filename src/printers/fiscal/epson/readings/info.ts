@@ -7,8 +7,7 @@ import { GET_DATE, GET_SERIAL_NUMBER, QUERY_PRINTER_STATUS, QUERY_RT_STATUS } fr
 import type { EpsonLine } from '../epson-line';
 import { closuresIn, dailyCounterIn, grandTotalIn, lastDocumentIn, numberAt, rtClockOf } from './columns';
 import { DAILY_COUNTERS } from './daily-counters';
-import { createProbe } from './probe';
-import type { Probe } from './probe';
+import { createProbe, type Probe } from './probe';
 
 export async function readInfo(line: EpsonLine, now: () => Date): Promise<RtInfo> {
   const probe = createProbe(line, '[epson] readInfo: comando fallito');

@@ -3,8 +3,7 @@ import { log } from '../../../../platform/log';
 import { RtUnreachableError } from '../../rt-unreachable-error';
 import { isAccepted, responseDataOf } from '../answer';
 import { directIo } from '../commands';
-import { SHORT_BUDGET_MS } from '../epson-line';
-import type { EpsonLine } from '../epson-line';
+import { SHORT_BUDGET_MS, type EpsonLine } from '../epson-line';
 
 /** "silent": nobody knows what the printer would have said. */
 interface Heard {

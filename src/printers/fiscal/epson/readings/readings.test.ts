@@ -1,6 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { startFiscalPrinter } from '../../../../../dev/devices/fiscal-printer/fiscal-printer';
-import type { FiscalPrinter } from '../../../../../dev/devices/fiscal-printer/fiscal-printer';
+import { startFiscalPrinter, type FiscalPrinter } from '../../../../../dev/devices/fiscal-printer/fiscal-printer';
 import { networkPrinter } from '../../config-fixture';
 import type { ReceiptDocument } from '../../documents/receipt-document';
 import type { FiscalPrinterConfig } from '../../printer-config';

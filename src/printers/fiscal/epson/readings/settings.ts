@@ -5,8 +5,7 @@ import { GET_DATE, QUERY_RT_STATUS } from '../commands';
 import type { EpsonLine } from '../epson-line';
 import { HEADER_LINES, VAT_GROUPS } from '../setup/limits';
 import { numberAt, rtClockOf } from './columns';
-import { createProbe } from './probe';
-import type { Probe } from './probe';
+import { createProbe, type Probe } from './probe';
 import { SWITCHES } from './switches';
 
 const DEPARTMENTS_SHOWN = 10;

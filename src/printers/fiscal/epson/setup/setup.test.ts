@@ -1,6 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { startFiscalPrinter } from '../../../../../dev/devices/fiscal-printer/fiscal-printer';
-import type { FiscalPrinter } from '../../../../../dev/devices/fiscal-printer/fiscal-printer';
+import { startFiscalPrinter, type FiscalPrinter } from '../../../../../dev/devices/fiscal-printer/fiscal-printer';
 import { networkPrinter } from '../../config-fixture';
 import type { DriverTime } from '../../driver-time';
 import type { RtConfigChange } from '../../readings/configuration';

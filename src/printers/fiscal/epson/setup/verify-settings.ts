@@ -2,8 +2,7 @@ import { messageOf } from '../../../../domain/message-of';
 import type { ConfigResult, SettingsVerdict } from '../../readings/configuration';
 import { isAccepted, refusalOf, responseDataOf } from '../answer';
 import { directIo } from '../commands';
-import { SHORT_BUDGET_MS } from '../epson-line';
-import type { EpsonLine } from '../epson-line';
+import { SHORT_BUDGET_MS, type EpsonLine } from '../epson-line';
 
 const unread = (detail: string): SettingsVerdict => ({ status: 'unread', detail });
 

@@ -3,8 +3,7 @@ import { parseConfigDateTime, twoDigits } from '../../readings/config-values';
 import type { ConfigResult, RtConfigChange, RtSwitchFlag } from '../../readings/configuration';
 import { isAccepted, refusalCodeOf, refusalOf, responseDataOf } from '../answer';
 import { directIo, setDate } from '../commands';
-import { SHORT_BUDGET_MS } from '../epson-line';
-import type { EpsonLine } from '../epson-line';
+import { SHORT_BUDGET_MS, type EpsonLine } from '../epson-line';
 import { DESCRIPTION_WIDTH, HEADER_WIDTH } from './limits';
 
 export const ON_CLOSED_DAY: ReadonlySet<RtConfigChange['kind']> = new Set([

@@ -7,8 +7,7 @@ import { staffMemberIdOf } from '../../hours/staff-member-id';
 import type { Mending, Refused } from '../refused';
 import { withoutCommandId } from '../without-command-id';
 import { workRuleOf } from '../work-rule-of';
-import { WORK_TRANSPORTS } from '../work-transports';
-import type { WorkCommandKind } from '../work-transports';
+import { WORK_TRANSPORTS, type WorkCommandKind } from '../work-transports';
 import { readWorkOf } from './read-work';
 
 const LEFT: Partial<Record<CommandKind, (refused: Refused) => Promise<Mending>>> = {

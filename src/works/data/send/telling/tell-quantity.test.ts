@@ -16,8 +16,7 @@ import { pendingKinds } from '../../../../sync/outbox/queue/outbox-queries';
 import { sendAll } from '../../../../sync/send/send-passes';
 import { retryWorkQueueIssue } from '../../stuck/settle-issue';
 import { workQueueIssues } from '../../stuck/work-queue-issues';
-import { openPhoneWithCloud } from '../../technician-fixture';
-import type { PhoneWithCloud } from '../../technician-fixture';
+import { openPhoneWithCloud, type PhoneWithCloud } from '../../technician-fixture';
 
 const workId = 'int-spine';
 const grantId = 'bruno-porto';

@@ -1,6 +1,5 @@
 import type { WorkSending } from '../refused';
-import { WORK_TRANSPORTS } from '../work-transports';
-import type { WorkCommandKind } from '../work-transports';
+import { WORK_TRANSPORTS, type WorkCommandKind } from '../work-transports';
 
 /** Tells the cloud of a command just as it stands. */
 export async function tell({ sender, command, variables, options }: WorkSending): Promise<'came about'> {

@@ -1,7 +1,6 @@
 import type { UpdateWorkSegmentInput } from '../../../../api/operations/works/work-changes';
 import type { RemoteSegment } from '../../../../api/operations/works/works';
-import { defaultHoursWindow } from '../../../../domain/works/times/day-time';
-import type { DayTimeWindow } from '../../../../domain/works/times/day-time';
+import { defaultHoursWindow, type DayTimeWindow } from '../../../../domain/works/times/day-time';
 import { hoursOf, windowOf } from '../../../compile/hours/own-hours';
 import { STEP_PROBLEM_TEXT } from '../../../planning/create/model/steps';
 

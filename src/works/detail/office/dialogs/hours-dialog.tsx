@@ -10,8 +10,7 @@ import { PosDialog } from '../../../../ui/kit/surfaces/pos-dialog';
 import { DateTimeField } from '../../../planning/form/when/date-time-field';
 import { BilledService, CHOOSE_SERVICE } from '../../../compile/hours/billed-service';
 import { hoursChange, segmentWindow } from './hours-change';
-import { useShown } from './use-shown';
-import type { ShownDialogProps } from './use-shown';
+import { useShown, type ShownDialogProps } from './use-shown';
 
 interface HoursDialogProps extends ShownDialogProps {
   timeZone: string;

@@ -1,5 +1,4 @@
-import { useState } from 'react';
-import type { ReactNode } from 'react';
+import { useState, type ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
 import type { RemoteLine } from '../../../../api/operations/works/works';
 import { lineQuantityLabel, quantityText } from '../../../../domain/works/quantities';
@@ -16,8 +15,7 @@ import { useWriter } from '../../../planning/form/use-writer';
 import { CatalogList } from './catalog-list';
 import { lineInPlaceOf, lineToAdd } from './line-change';
 import { lineWrites } from './line-writes';
-import { useShown } from './use-shown';
-import type { ShownDialogProps } from './use-shown';
+import { useShown, type ShownDialogProps } from './use-shown';
 
 interface AddLineDialogProps extends ShownDialogProps {
   canSeePrices: boolean;

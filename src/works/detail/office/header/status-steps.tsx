@@ -1,7 +1,6 @@
 import { Fragment } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { workStatusPlan } from '../../../../domain/works/work-status';
-import type { WorkStatus, WorkStep } from '../../../../domain/works/work-status';
+import { workStatusPlan, type WorkStatus, type WorkStep } from '../../../../domain/works/work-status';
 import { Row } from '../../../../ui/kit/layout/row';
 import { Panel } from '../../../../ui/kit/surfaces/panel';
 import type { IconName } from '../../../../ui/kit/text/icon-glyphs';

@@ -22,11 +22,10 @@ import {
   patchEditorField,
   removeEditorField,
   withTypedOptions,
+  type ChecklistEditorState,
 } from '../model/editor-state';
-import type { ChecklistEditorState } from '../model/editor-state';
 import { buildReplaceInput, NEW_TEMPLATE } from '../model/replace-input';
-import { validateEditor } from '../model/validate-editor';
-import type { ChecklistEditorProblem } from '../model/validate-editor';
+import { validateEditor, type ChecklistEditorProblem } from '../model/validate-editor';
 import { usePosNavigation } from '../../../../ui/navigation/use-pos-navigation';
 import { PageFooter } from '../../../../ui/pages/page-footer';
 import { AddFieldPanel } from './add-field-panel';

@@ -5,8 +5,7 @@ import { Row } from '../../../../ui/kit/layout/row';
 import { PosText } from '../../../../ui/kit/text/pos-text';
 import { Field } from '../../form/field';
 import { TextAction } from '../../form/text-action';
-import { addOption } from '../model/editor-state';
-import type { ChecklistEditorField, FieldChanges } from '../model/editor-state';
+import { addOption, type ChecklistEditorField, type FieldChanges } from '../model/editor-state';
 
 interface OptionsEditorProps {
   field: Pick<ChecklistEditorField, 'options' | 'newOption'>;

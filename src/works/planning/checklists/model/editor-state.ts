@@ -1,8 +1,7 @@
 import type { ChecklistTemplate } from '../../../../api/operations/works/checklists';
 import type { ChecklistFieldKind } from '../../../../api/schema-enums';
 import { answerNumberText } from '../../../../domain/works/checklists/decimals';
-import { lockedHere } from '../../../../domain/works/checklists/field-kinds';
-import type { EDITABLE_KINDS } from '../../../../domain/works/checklists/field-kinds';
+import { lockedHere, type EDITABLE_KINDS } from '../../../../domain/works/checklists/field-kinds';
 
 /** A question as it is being edited: bounds and unit as they are typed, empty for none. */
 export interface ChecklistEditorField {

@@ -11,8 +11,8 @@ import {
   patchEditorField,
   removeEditorField,
   withTypedOptions,
+  type ChecklistEditorField,
 } from './editor-state';
-import type { ChecklistEditorField } from './editor-state';
 import { buildReplaceInput, NEW_TEMPLATE } from './replace-input';
 import { validateEditor } from './validate-editor';
 

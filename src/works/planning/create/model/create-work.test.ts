@@ -7,8 +7,15 @@ import { workMutations } from '../../../data/online/work-mutations';
 import { buildTaskCreateInput } from '../series/task-input';
 import { plannerOf } from './planner';
 import { createSteps, firstBlockedStep } from './steps';
-import { EMPTY_DRAFT, interventionInput, isUnsaved, withCustomer, withNewAddress, withStart } from './work-draft';
-import type { WorkDraft } from './work-draft';
+import {
+  EMPTY_DRAFT,
+  interventionInput,
+  isUnsaved,
+  withCustomer,
+  withNewAddress,
+  withStart,
+  type WorkDraft,
+} from './work-draft';
 
 const ROME = 'Europe/Rome';
 const BAR = { id: 'bar-sport', lite: true, displayName: 'Bar Sport', phone: null };

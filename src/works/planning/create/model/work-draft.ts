@@ -1,14 +1,11 @@
 import type { CreateWorkInput } from '../../../../api/operations/works/work-changes';
 import type { MyChangedCustomer, WorkCustomerAddress } from '../../../../api/operations/works/work-customers';
 import { WorkPriority } from '../../../../api/schema-enums';
-import { addMinutes, wallDiffMinutes } from '../../../../domain/works/times/day-time';
-import type { DayTime } from '../../../../domain/works/times/day-time';
+import { addMinutes, wallDiffMinutes, type DayTime } from '../../../../domain/works/times/day-time';
 import { hasUnsavedChanges } from '../../form/unsaved-changes';
 import { proposedEndWall } from '../../form/when/proposed-window';
-import { plannedWindow } from '../series/task-input';
-import type { TaskDraft } from '../series/task-input';
-import { DEFAULT_TASK_SERIES } from '../series/task-series';
-import type { TaskSeriesDraft } from '../series/task-series';
+import { plannedWindow, type TaskDraft } from '../series/task-input';
+import { DEFAULT_TASK_SERIES, type TaskSeriesDraft } from '../series/task-series';
 import type { Planner } from './planner';
 
 /** Everything that the wizard asks about a work. */

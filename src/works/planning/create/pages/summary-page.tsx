@@ -1,5 +1,4 @@
-import { useState } from 'react';
-import type { ReactNode } from 'react';
+import { useState, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { joined } from '../../../../domain/joined';
 import { Panel } from '../../../../ui/kit/surfaces/panel';

@@ -1,7 +1,6 @@
 import type { CreateRecurringWorksInput, CreateWorkInput } from '../../../../api/operations/works/work-changes';
 import { WorkKind } from '../../../../api/schema-enums';
-import { wallToInstant } from '../../../../domain/works/times/day-time';
-import type { DayTime } from '../../../../domain/works/times/day-time';
+import { wallToInstant, type DayTime } from '../../../../domain/works/times/day-time';
 import { parseRemindDays } from '../../form/assign/remind-days';
 
 /** A task as the wizard holds it. */

@@ -10,10 +10,8 @@ import { SegmentedTabs } from '../../../../ui/pages/segmented-tabs';
 import { Field } from '../../form/field';
 import { DayField } from './day-field';
 import type { TaskDraft } from './task-input';
-import { seriesSummary } from './task-series';
-import type { TaskSeriesDraft } from './task-series';
-import { taskSeriesBlockedReason } from './use-task-series';
-import type { TaskSeriesState } from './use-task-series';
+import { seriesSummary, type TaskSeriesDraft } from './task-series';
+import { taskSeriesBlockedReason, type TaskSeriesState } from './use-task-series';
 
 interface TaskSeriesFieldsProps {
   draft: TaskDraft;

@@ -1,6 +1,11 @@
 import { expect, it } from 'vitest';
-import { buildTaskSeriesInput, DEFAULT_TASK_SERIES, seriesEndDayToInstant, seriesSummary } from './task-series';
-import type { TaskSeriesDraft } from './task-series';
+import {
+  buildTaskSeriesInput,
+  DEFAULT_TASK_SERIES,
+  seriesEndDayToInstant,
+  seriesSummary,
+  type TaskSeriesDraft,
+} from './task-series';
 
 const ROME = 'Europe/Rome';
 const BOILER = {

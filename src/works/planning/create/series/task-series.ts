@@ -4,11 +4,9 @@ import { RecurrenceEndMode, RecurrenceFrequency } from '../../../../api/schema-e
 import { DAY_MS } from '../../../../domain/time/time-zone';
 import { readUtcText } from '../../../../domain/time/wall-clock';
 import { longDayLabel } from '../../../../domain/works/labels/day-labels';
-import { wallDiffMinutes, wallToInstant } from '../../../../domain/works/times/day-time';
-import type { DayTime } from '../../../../domain/works/times/day-time';
+import { wallDiffMinutes, wallToInstant, type DayTime } from '../../../../domain/works/times/day-time';
 import { dayOfInstant } from '../../../../domain/works/times/days-in-zone';
-import { taskTemplate } from './task-input';
-import type { TaskDraft } from './task-input';
+import { taskTemplate, type TaskDraft } from './task-input';
 
 /** How a task repeats. Numbers are held as they are typed. */
 export interface TaskSeriesDraft {

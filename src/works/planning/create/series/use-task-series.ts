@@ -3,8 +3,7 @@ import type { RemoteQueryState } from '../../../../ui/remote/use-remote-query';
 import { useTill } from '../../../../ui/navigation/till';
 import { usePreviewRecurringWorks } from '../../../data/online/use-works';
 import type { TaskDraft } from './task-input';
-import { buildTaskSeriesInput, SERIES_PROBLEM_TEXT } from './task-series';
-import type { BuiltTaskSeries, TaskSeriesDraft } from './task-series';
+import { buildTaskSeriesInput, SERIES_PROBLEM_TEXT, type BuiltTaskSeries, type TaskSeriesDraft } from './task-series';
 
 export interface TaskSeriesState {
   built: BuiltTaskSeries;

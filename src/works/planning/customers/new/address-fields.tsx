@@ -3,8 +3,7 @@ import { ChoiceDialog } from '../../form/choice/choice-dialog';
 import { countryChoices, countryLabel, provinceChoices, provinceLabel } from '../../form/choice/places';
 import { Field } from '../../form/field';
 import { SelectField } from '../../form/select-field';
-import { withCountry } from './address-draft';
-import type { AddressDraft } from './address-draft';
+import { withCountry, type AddressDraft } from './address-draft';
 import { FieldRow, TypedField } from './typed-field';
 
 interface AddressFieldsProps {

@@ -1,5 +1,4 @@
-import { useState } from 'react';
-import type { ReactNode } from 'react';
+import { useState, type ReactNode } from 'react';
 import { PosButton } from '../../../../ui/kit/controls/pos-button';
 import type { FormProblem } from '../../../../ui/kit/forms/form-problem';
 import { Stack } from '../../../../ui/kit/layout/stack';
@@ -8,8 +7,7 @@ import { useIsShown } from '../../../../ui/use-is-shown';
 import { problemOf } from '../../form/problem-of';
 import { useWriter } from '../../form/use-writer';
 import type { Checked } from './address-draft';
-import { LITE_PROBLEM_PART, LITE_PROBLEM_TEXT } from './lite-customer';
-import type { LiteProblem } from './lite-customer';
+import { LITE_PROBLEM_PART, LITE_PROBLEM_TEXT, type LiteProblem } from './lite-customer';
 
 interface CreationDialogProps<Input, Created> {
   title: string;

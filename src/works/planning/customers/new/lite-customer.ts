@@ -1,7 +1,12 @@
 import type { LiteCustomerInput } from '../../../../api/operations/works/work-customers';
 import { normalizeCustomerValue } from '../../../../store/customers/customer-fields';
-import { ADDRESS_PROBLEM_TEXT, EMPTY_ADDRESS, optionalAddressInput } from './address-draft';
-import type { AddressDraft, Checked } from './address-draft';
+import {
+  ADDRESS_PROBLEM_TEXT,
+  EMPTY_ADDRESS,
+  optionalAddressInput,
+  type AddressDraft,
+  type Checked,
+} from './address-draft';
 
 /** Somebody new, as they are typed. */
 export interface LiteCustomerDraft {

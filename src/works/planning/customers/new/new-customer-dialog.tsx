@@ -10,8 +10,7 @@ import { useTill } from '../../../../ui/navigation/till';
 import { useWorkMutations } from '../../../data/online/use-mutations';
 import { AddressFields } from './address-fields';
 import { CreationDialog } from './creation-dialog';
-import { liteCustomerInput, NEW_CUSTOMER } from './lite-customer';
-import type { LiteCustomerDraft } from './lite-customer';
+import { liteCustomerInput, NEW_CUSTOMER, type LiteCustomerDraft } from './lite-customer';
 import { FieldRow, TypedField } from './typed-field';
 
 interface NewCustomerDialogProps {

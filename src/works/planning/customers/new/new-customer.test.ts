@@ -1,7 +1,6 @@
 import { expect, it } from 'vitest';
 import { customerAddressInput, EMPTY_ADDRESS, withCountry } from './address-draft';
-import { liteCustomerInput, NEW_CUSTOMER } from './lite-customer';
-import type { LiteCustomerDraft } from './lite-customer';
+import { liteCustomerInput, NEW_CUSTOMER, type LiteCustomerDraft } from './lite-customer';
 
 const BAR = { companyName: ' Bar Pré ' };
 const PRE = { ...EMPTY_ADDRESS, street: ' Via Pré ', postalCode: '16126', city: 'Genova', label: ' ' };

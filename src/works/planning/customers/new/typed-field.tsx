@@ -1,8 +1,6 @@
-import { Children } from 'react';
-import type { ReactNode } from 'react';
+import { Children, type ReactNode } from 'react';
 import { View } from 'react-native';
-import { PosTextInput } from '../../../../ui/kit/controls/pos-text-input';
-import type { PosTextInputProps } from '../../../../ui/kit/controls/pos-text-input';
+import { PosTextInput, type PosTextInputProps } from '../../../../ui/kit/controls/pos-text-input';
 import { Row } from '../../../../ui/kit/layout/row';
 import { Field } from '../../form/field';
 

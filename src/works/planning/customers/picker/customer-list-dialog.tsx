@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react';
-import { FlatList, StyleSheet, View } from 'react-native';
-import type { ViewStyle } from 'react-native';
+import { FlatList, StyleSheet, View, type ViewStyle } from 'react-native';
 import { PosButton } from '../../../../ui/kit/controls/pos-button';
 import { PosPressable } from '../../../../ui/kit/controls/pos-pressable';
 import { PosTextInput } from '../../../../ui/kit/controls/pos-text-input';

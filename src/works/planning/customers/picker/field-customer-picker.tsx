@@ -6,8 +6,7 @@ import { useFieldOnline } from '../../../data/on-device/use-field-online';
 import { addressChoiceLabel } from './address-texts';
 import { CustomerListDialog, CustomerRows } from './customer-list-dialog';
 import { CustomerPicker } from './customer-picker';
-import { localPickableCustomers } from './local-customers';
-import type { PickableCustomer } from './local-customers';
+import { localPickableCustomers, type PickableCustomer } from './local-customers';
 
 export interface FieldCustomerPickerProps {
   office: boolean;

@@ -8,8 +8,7 @@ import { MIN_TARGET_DP } from '../../../../ui/kit/sizes';
 import { PosDialog } from '../../../../ui/kit/surfaces/pos-dialog';
 import { PosText } from '../../../../ui/kit/text/pos-text';
 import { colors, spacing, stroke } from '../../../../ui/kit/theme';
-import { searchChoices } from './search-choices';
-import type { ChoiceItem } from './search-choices';
+import { searchChoices, type ChoiceItem } from './search-choices';
 
 interface ChoiceDialogProps {
   title: string;

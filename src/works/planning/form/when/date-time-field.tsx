@@ -1,7 +1,6 @@
 import { StyleSheet } from 'react-native';
 import { typedMinutes } from '../../../../domain/time/typed-time';
-import { addMinutes, clockLabel, MINUTE_STEP, wallLabel } from '../../../../domain/works/times/day-time';
-import type { DayTime } from '../../../../domain/works/times/day-time';
+import { addMinutes, clockLabel, MINUTE_STEP, wallLabel, type DayTime } from '../../../../domain/works/times/day-time';
 import { TypedValue } from '../../../../ui/kit/controls/typed-value';
 import { Stack } from '../../../../ui/kit/layout/stack';
 import { DayStepper } from './day-stepper';

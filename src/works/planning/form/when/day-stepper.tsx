@@ -5,8 +5,7 @@ import { longDayLabel, numericDay } from '../../../../domain/works/labels/day-la
 import { addDays } from '../../../../domain/works/times/calendar-days';
 import { TypedValue } from '../../../../ui/kit/controls/typed-value';
 import { PosText } from '../../../../ui/kit/text/pos-text';
-import { Stepper } from './stepped-field';
-import type { EditPart } from './stepped-field';
+import { Stepper, type EditPart } from './stepped-field';
 
 export const DAY_HOW = 'Scrivi il giorno così: 24/12/2026.';
 

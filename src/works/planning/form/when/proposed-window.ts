@@ -1,7 +1,5 @@
-import { addMinutes, defaultWindow } from '../../../../domain/works/times/day-time';
-import type { DayTime, DayTimeWindow } from '../../../../domain/works/times/day-time';
-import { dayOfInstant } from '../../../../domain/works/times/days-in-zone';
-import type { GivenInstant } from '../../../../domain/works/times/days-in-zone';
+import { addMinutes, defaultWindow, type DayTime, type DayTimeWindow } from '../../../../domain/works/times/day-time';
+import { dayOfInstant, type GivenInstant } from '../../../../domain/works/times/days-in-zone';
 import { DEFAULT_WORK_DURATION_MINUTES } from '../../../../domain/works/times/local-minutes';
 
 /** Two hours on, as the clocks show it. */

@@ -6,12 +6,16 @@ import {
   wallDiffMinutes,
   wallKey,
   wallOfInstant,
+  type DayTimeWindow,
 } from '../../../../../domain/works/times/day-time';
-import type { DayTimeWindow } from '../../../../../domain/works/times/day-time';
-import { applyWorkLogChip, workLogDefaults } from '../../../../../domain/works/times/work-log';
-import type { PlannedSlot, WorkLogChip, WorkLogWindow } from '../../../../../domain/works/times/work-log';
-import { plannedTimes } from '../../sections/plan/work-patches';
-import type { PlannedTimes } from '../../sections/plan/work-patches';
+import {
+  applyWorkLogChip,
+  workLogDefaults,
+  type PlannedSlot,
+  type WorkLogChip,
+  type WorkLogWindow,
+} from '../../../../../domain/works/times/work-log';
+import { plannedTimes, type PlannedTimes } from '../../sections/plan/work-patches';
 
 const logOf = ({ start, end }: DayTimeWindow): WorkLogWindow => ({
   date: start.day,

@@ -6,8 +6,7 @@ import { PosText } from '../../../../../ui/kit/text/pos-text';
 import { problemOf } from '../../../../planning/form/problem-of';
 import { HoursPage } from './hours-page';
 import { DoneFields, ServicePage } from './service-page';
-import { useRecordWork } from './use-record-work';
-import type { RecordWork, RecordWorkProps } from './use-record-work';
+import { useRecordWork, type RecordWork, type RecordWorkProps } from './use-record-work';
 
 /** Records hours, and closes the work with them or without. */
 export function RecordWorkDialog(props: RecordWorkProps) {

@@ -3,8 +3,7 @@ import type { StaffMember, WorkCatalogItem } from '../../../../../api/operations
 import type { RemoteLine } from '../../../../../api/operations/works/works';
 import { wallKey } from '../../../../../domain/works/times/day-time';
 import { defaultStaffId, serviceChoices, staffChoices } from './record-choices';
-import { buildRecordInput } from './record-input';
-import type { RecordedWork } from './record-input';
+import { buildRecordInput, type RecordedWork } from './record-input';
 import { applyRecordChip, hasPlannedSlot, hoursLabel, openingHours } from './record-window';
 
 const ROME = 'Europe/Rome';

@@ -9,8 +9,7 @@ import type { WorkMutations } from '../../../../data/online/work-mutations';
 import { minutesOf } from '../../../../compile/hours/own-hours';
 import { useWriter } from '../../../../planning/form/use-writer';
 import { windowInstants } from '../../sections/plan/window-instants';
-import { defaultStaffId, serviceChoices, staffChoices } from './record-choices';
-import type { ServiceChoice } from './record-choices';
+import { defaultStaffId, serviceChoices, staffChoices, type ServiceChoice } from './record-choices';
 import { buildRecordInput, staffProblem } from './record-input';
 import { openingHours } from './record-window';
 

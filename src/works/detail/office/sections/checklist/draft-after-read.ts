@@ -2,10 +2,8 @@ import {
   changedFields,
   draftFromChecklist,
   draftValue,
-} from '../../../../../domain/works/checklists/answers/checklist-draft';
-import type {
-  ChecklistAnswerField,
-  ChecklistDraft,
+  type ChecklistAnswerField,
+  type ChecklistDraft,
 } from '../../../../../domain/works/checklists/answers/checklist-draft';
 
 interface ReadChecklist {

@@ -1,6 +1,9 @@
 import { StyleSheet, View } from 'react-native';
-import { toggleOption } from '../../../../../domain/works/checklists/answers/checklist-draft';
-import type { ChecklistAnswerField, DraftValue } from '../../../../../domain/works/checklists/answers/checklist-draft';
+import {
+  toggleOption,
+  type ChecklistAnswerField,
+  type DraftValue,
+} from '../../../../../domain/works/checklists/answers/checklist-draft';
 import { numberDraftState, outOfRangeText } from '../../../../../domain/works/checklists/answers/number-answer';
 import { KIND_LABEL } from '../../../../../domain/works/checklists/field-kinds';
 import { CheckRow } from '../../../../../ui/kit/controls/check-row';

@@ -1,5 +1,7 @@
-import type { DraftValue } from '../../../../../domain/works/checklists/answers/checklist-draft';
-import type { ChecklistAnswerField } from '../../../../../domain/works/checklists/answers/checklist-draft';
+import {
+  type DraftValue,
+  type ChecklistAnswerField,
+} from '../../../../../domain/works/checklists/answers/checklist-draft';
 
 export const YES_NO = [
   { id: 'yes', label: 'Sì' },

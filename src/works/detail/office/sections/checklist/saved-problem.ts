@@ -1,5 +1,4 @@
-import { missingText } from '../../../../../domain/works/checklists/answers/checklist-save';
-import type { ChecklistSave } from '../../../../../domain/works/checklists/answers/checklist-save';
+import { missingText, type ChecklistSave } from '../../../../../domain/works/checklists/answers/checklist-save';
 import type { FormProblem } from '../../../../../ui/kit/forms/form-problem';
 
 /** What keeps the answers from being saved. Each part of the form bears the id of its question. */

@@ -1,13 +1,16 @@
 import { useMemo, useState } from 'react';
 import type { GivenAnswer } from '../../../../../api/operations/works/work-changes';
-import { checklistDirty, draftFromChecklist } from '../../../../../domain/works/checklists/answers/checklist-draft';
-import type {
-  ChecklistAnswerField,
-  ChecklistDraft,
-  DraftValue,
+import {
+  checklistDirty,
+  draftFromChecklist,
+  type ChecklistAnswerField,
+  type ChecklistDraft,
+  type DraftValue,
 } from '../../../../../domain/works/checklists/answers/checklist-draft';
-import { prepareChecklistSave } from '../../../../../domain/works/checklists/answers/checklist-save';
-import type { ChecklistSave } from '../../../../../domain/works/checklists/answers/checklist-save';
+import {
+  prepareChecklistSave,
+  type ChecklistSave,
+} from '../../../../../domain/works/checklists/answers/checklist-save';
 import { draftAfterRead } from './draft-after-read';
 
 interface EditedChecklist {

@@ -6,10 +6,8 @@ import { Row } from '../../../../../ui/kit/layout/row';
 import { MIN_TARGET_DP } from '../../../../../ui/kit/sizes';
 import { PosText } from '../../../../../ui/kit/text/pos-text';
 import { colors, spacing, stroke } from '../../../../../ui/kit/theme';
-import { SectionCard } from '../../section-kit/section-card';
-import type { OnSectionLayout } from '../../section-kit/section-card';
-import { durationLabel, hourRows, timeStamp } from './history-texts';
-import type { HourRow } from './history-texts';
+import { SectionCard, type OnSectionLayout } from '../../section-kit/section-card';
+import { durationLabel, hourRows, timeStamp, type HourRow } from './history-texts';
 import { NoteComposer } from './note-composer';
 
 interface CronologiaSectionProps {

@@ -4,8 +4,7 @@ import { timeRangeLabel } from '../../../../../domain/works/labels/time-labels';
 import { unbilledHours } from '../../../../../domain/works/billed-hours';
 import type { BilledHours } from '../../../../data/online/work-mutations';
 import { addDays } from '../../../../../domain/works/times/calendar-days';
-import { clockOfInstant, dayOfInstant } from '../../../../../domain/works/times/days-in-zone';
-import type { GivenInstant } from '../../../../../domain/works/times/days-in-zone';
+import { clockOfInstant, dayOfInstant, type GivenInstant } from '../../../../../domain/works/times/days-in-zone';
 
 export interface HourRow {
   segment: RemoteSegment;

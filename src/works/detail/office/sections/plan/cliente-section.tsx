@@ -3,8 +3,7 @@ import { PosButton } from '../../../../../ui/kit/controls/pos-button';
 import { PosText } from '../../../../../ui/kit/text/pos-text';
 import { openPhone } from '../../../contact-links';
 import { LinkRow } from '../../section-kit/link-row';
-import { SectionCard } from '../../section-kit/section-card';
-import type { OnSectionLayout } from '../../section-kit/section-card';
+import { SectionCard, type OnSectionLayout } from '../../section-kit/section-card';
 
 interface ClienteSectionProps {
   customer: Pick<WorkCustomerItem, 'displayName' | 'phone'> | null;

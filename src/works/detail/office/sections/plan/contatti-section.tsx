@@ -3,8 +3,7 @@ import type { RemoteContact } from '../../../../../api/operations/works/works';
 import { PosText } from '../../../../../ui/kit/text/pos-text';
 import { openMail, openPhone } from '../../../contact-links';
 import { LinkRow } from '../../section-kit/link-row';
-import { SectionCard } from '../../section-kit/section-card';
-import type { OnSectionLayout } from '../../section-kit/section-card';
+import { SectionCard, type OnSectionLayout } from '../../section-kit/section-card';
 import { personName } from '../../section-kit/section-texts';
 
 interface ContattiSectionProps {

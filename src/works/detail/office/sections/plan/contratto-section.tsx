@@ -1,8 +1,7 @@
 import type { RemoteWork } from '../../../../../api/operations/works/works';
 import { contractLabel } from '../../../../../domain/works/labels/work-labels';
 import { PosText } from '../../../../../ui/kit/text/pos-text';
-import { SectionCard } from '../../section-kit/section-card';
-import type { OnSectionLayout } from '../../section-kit/section-card';
+import { SectionCard, type OnSectionLayout } from '../../section-kit/section-card';
 
 interface ContrattoSectionProps {
   work: Pick<RemoteWork, 'contractId' | 'contract' | 'coveredHours'>;

@@ -7,8 +7,7 @@ import { addressChoiceLabel } from '../../../../planning/customers/picker/addres
 import { Field } from '../../../../planning/form/field';
 import { openMaps } from '../../../contact-links';
 import { EditFooter } from '../../section-kit/edit-footer';
-import { SectionCard } from '../../section-kit/section-card';
-import type { OnSectionLayout } from '../../section-kit/section-card';
+import { SectionCard, type OnSectionLayout } from '../../section-kit/section-card';
 import type { SectionEdit } from '../../section-kit/section-edit';
 import { RadioRow } from './radio-row';
 import { useSectionEditor } from './use-section-editor';

@@ -2,8 +2,7 @@ import type { RemoteWork } from '../../../../../api/operations/works/works';
 import { PosText } from '../../../../../ui/kit/text/pos-text';
 import { priorityLabel } from '../../../../planning/create/model/create-texts';
 import { Labeled } from '../../section-kit/labeled';
-import { SectionCard } from '../../section-kit/section-card';
-import type { OnSectionLayout } from '../../section-kit/section-card';
+import { SectionCard, type OnSectionLayout } from '../../section-kit/section-card';
 
 interface PrioritaSectionProps {
   work: Pick<RemoteWork, 'priority' | 'tagIds'>;

@@ -1,5 +1,4 @@
-import { wallToInstant } from '../../../../../domain/works/times/day-time';
-import type { DayTimeWindow } from '../../../../../domain/works/times/day-time';
+import { wallToInstant, type DayTimeWindow } from '../../../../../domain/works/times/day-time';
 import { STEP_PROBLEM_TEXT } from '../../../../planning/create/model/steps';
 
 type WindowInstants = { ok: true; startAt: string; endAt: string } | { ok: false; problem: string };

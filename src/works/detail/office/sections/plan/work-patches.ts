@@ -1,12 +1,16 @@
 import type { RemoteWork } from '../../../../../api/operations/works/works';
-import { addMinutes, wallDiffMinutes, wallOfInstant } from '../../../../../domain/works/times/day-time';
-import type { DayTime, DayTimeWindow } from '../../../../../domain/works/times/day-time';
+import {
+  addMinutes,
+  wallDiffMinutes,
+  wallOfInstant,
+  type DayTime,
+  type DayTimeWindow,
+} from '../../../../../domain/works/times/day-time';
 import type { GivenInstant } from '../../../../../domain/works/times/days-in-zone';
 import { EMPTY_DRAFT } from '../../../../planning/create/model/work-draft';
 import { STEP_PROBLEM_TEXT } from '../../../../planning/create/model/steps';
 import { parseRemindDays, remindDaysInvalid, remindDaysText } from '../../../../planning/form/assign/remind-days';
-import { hasUnsavedChanges } from '../../../../planning/form/unsaved-changes';
-import type { WorkFormValues } from '../../../../planning/form/unsaved-changes';
+import { hasUnsavedChanges, type WorkFormValues } from '../../../../planning/form/unsaved-changes';
 import { proposedEndWall, proposedWindow } from '../../../../planning/form/when/proposed-window';
 import type { SectionAccess } from '../../../actions/section-access';
 import type { WorkPatch } from '../../section-kit/section-edit';

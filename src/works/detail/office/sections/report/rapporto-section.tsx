@@ -3,8 +3,7 @@ import type { RemoteWork } from '../../../../../api/operations/works/works';
 import { PosButton } from '../../../../../ui/kit/controls/pos-button';
 import { Row } from '../../../../../ui/kit/layout/row';
 import { PosText } from '../../../../../ui/kit/text/pos-text';
-import { SectionCard } from '../../section-kit/section-card';
-import type { OnSectionLayout } from '../../section-kit/section-card';
+import { SectionCard, type OnSectionLayout } from '../../section-kit/section-card';
 import { reportChecklist } from './report-checklist';
 
 interface RapportoSectionProps {

@@ -7,8 +7,7 @@ import { PosPressable } from '../../../../../ui/kit/controls/pos-pressable';
 import { MIN_TARGET_DP } from '../../../../../ui/kit/sizes';
 import { PosText } from '../../../../../ui/kit/text/pos-text';
 import { spacing } from '../../../../../ui/kit/theme';
-import { SectionCard } from '../../section-kit/section-card';
-import type { OnSectionLayout } from '../../section-kit/section-card';
+import { SectionCard, type OnSectionLayout } from '../../section-kit/section-card';
 import { hourBankOverrunAction, hourBankOverrunText } from './line-texts';
 
 interface LineProps {

@@ -4,13 +4,11 @@ import { PosText } from '../../../../../ui/kit/text/pos-text';
 import { ChecklistTemplateField } from '../../../../planning/form/checklist-template-field';
 import { EditFooter } from '../../section-kit/edit-footer';
 import { Labeled } from '../../section-kit/labeled';
-import { SectionCard } from '../../section-kit/section-card';
-import type { OnSectionLayout } from '../../section-kit/section-card';
+import { SectionCard, type OnSectionLayout } from '../../section-kit/section-card';
 import type { SectionEdit } from '../../section-kit/section-edit';
 import { INSTRUCTIONS, LabeledText, LongTextField, TITLE, TitleField } from '../plan/lavoro-section';
 import { useSectionEditor } from '../plan/use-section-editor';
-import { taskLavoroDirty, taskLavoroPatch } from '../plan/work-patches';
-import type { TaskLavoroDraft } from '../plan/work-patches';
+import { taskLavoroDirty, taskLavoroPatch, type TaskLavoroDraft } from '../plan/work-patches';
 
 interface TaskLavoroEditorProps {
   work: RemoteWork;
