@@ -62,9 +62,13 @@ export function replaceTablet({ timeline, dice, closing }: Opening, place: Place
     timeline.after(10 * SECOND, HOUSE_CLOCK, () => makeSure(tablet, isLost, then));
   }
 
+  let isSwapping = false;
   function swap(): void {
+    if (isSwapping) return;
+    isSwapping = true;
     const [before, next] = tablets();
     makeSure(next, false, () => {
+      isSwapping = false;
       journal.note('house', `${next.name} takes the place of ${before.name}`);
       const [one, other] = [tills.indexOf(before), tills.indexOf(next)];
       [tills[one], tills[other]] = [next, before];
