@@ -204,9 +204,9 @@ export class FulfillmentForm {
 
   private destination() {
     const { draft } = this.state.get();
-    const { customer, address } = this.facts();
+    const { customer, address, isDelivery } = this.facts();
     const { addressId, street, houseNumber, postalCode, city, province } = draft;
-    if (!this.facts().isDelivery) return { ok: true, data: null } as const;
+    if (!isDelivery) return { ok: true, data: null } as const;
     return deliveryDataOf(customer !== null, address, {
       addressId,
       street: trimmedOrNull(street),
