@@ -24,12 +24,15 @@ interface Command {
   rule: string | null;
   lastError: string | null;
   payment: string | null;
+  /** What the command makes or changes: an order, a line. */
+  about: string | null;
 }
 
 const commandsOf = (db: LocalDb): Command[] =>
   db.all(
     `SELECT id, kind, order_id AS lane, state, rule, last_error AS lastError,
-        json_extract(variables, '$.idempotencyKey') AS payment
+        variables ->> '$.idempotencyKey' AS payment,
+        variables ->> '$.id' AS about
       FROM outbox_command ORDER BY seq`,
   );
 
@@ -77,11 +80,13 @@ const MAY_COME_TO_NOTHING = ['removeOrderItem', 'sendOrderCourse'];
 const lostDeeds = (cloud: Cloud, commands: readonly Command[]): string[] =>
   commands
     .filter((command) => !isGivenUp(command))
-    .filter(({ id, kind, lane, state }) => {
-      // A handheld may have opened it in the place of its mother till.
-      const isOpened = kind === 'createOrder' && cloud.state.orders.get(lane) !== undefined;
-      const isDone =
-        cloud.state.answeredCommands.get(id) !== undefined || MAY_COME_TO_NOTHING.includes(kind) || isOpened;
+    .filter(({ id, kind, about, state }) => {
+      const { answeredCommands, orders, orderLines } = cloud.state;
+      // A handheld may have made it in the place of its mother till, and in another form.
+      const isMade =
+        (kind === 'createOrder' && orders.get(about!) !== undefined) ||
+        (kind === 'addOrderItem' && orderLines.get(about!) !== undefined);
+      const isDone = answeredCommands.get(id) !== undefined || MAY_COME_TO_NOTHING.includes(kind) || isMade;
       return state !== 'done' || !isDone;
     })
     .map((command) => `never reached the cloud: ${JSON.stringify(command)}`);
