@@ -49,8 +49,9 @@ export function replaceTablet({ timeline, dice, closing }: Opening, place: Place
   };
   const settleRefusals = createRefusalDesk((...facts) => journal.note('spare tablet', ...facts));
 
-  /** Goes on until the tablet has written it down. */
+  /** Goes on until the tablet has written it down, or is the till again before it could hear that it wasn't. */
   function makeSure(tablet: Till, isLost: boolean, then = () => {}): void {
+    if (isLost && tablets()[0] === tablet) return;
     const app = tablet.app();
     if (app && readTerminalClaimLost(app.db) === isLost) return then();
     withDevice(timeline, tablet, ({ db }) =>
