@@ -70,6 +70,8 @@ export function replaceTablet({ timeline, dice, closing }: Opening, place: Place
     const [before, next] = tablets();
     makeSure(next, false, () => {
       isSwapping = false;
+      // Yesterday's swap waited for it, too.
+      if (tablets()[0] === next) return;
       journal.note('house', `${next.name} takes the place of ${before.name}`);
       const [one, other] = [tills.indexOf(before), tills.indexOf(next)];
       [tills[one], tills[other]] = [next, before];
