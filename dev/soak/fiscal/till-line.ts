@@ -4,8 +4,6 @@ import { executorAs } from '../../cloud/executor-as';
 import type { PrintJobRecord } from '../../cloud/orders/records';
 import { printingTill } from '../../cloud/orders/receipts/request';
 
-export type TillLine = ReturnType<typeof createTillLine>;
-
 /** One till's way to the cloud. What is paid there while it is cut reaches the cloud later. */
 export function createTillLine(cloud: Cloud) {
   const { state } = cloud;
