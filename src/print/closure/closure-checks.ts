@@ -77,7 +77,7 @@ export function createClosureChecks(works: ClosureWorks, holds: Holds, zRuns: ZR
    * by another tablet that sold as this till: either may be without internet for days, whatever was closed since.
    */
   function mayOthersPrint(): boolean {
-    const since = new Date(deps.now().getTime() - OTHERS_PRINT_DAYS * DAY_MS).toISOString();
+    const since = new Date(deps.houseNow().getTime() - OTHERS_PRINT_DAYS * DAY_MS).toISOString();
     return deps.hubMovedSince(since) || (record.state.takenOverAt ?? '') > since;
   }
 

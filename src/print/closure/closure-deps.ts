@@ -42,7 +42,7 @@ export interface RtClosureDeps {
   sitePrinters(): readonly Pick<DrivenRt, 'id' | 'vendor'>[];
   isFiscalHub(): boolean;
   claimLost(): boolean;
-  /** Whether this till has learned since then that another was the hub; null: ever. */
+  /** Whether this till has learned since then, by the house's clock, that another was the hub; null: ever. */
   hubMovedSince(instant: string | null): boolean;
   /** Whether another device was this till until it was taken back. */
   takenOver(): boolean;

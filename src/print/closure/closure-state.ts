@@ -54,7 +54,7 @@ export interface ClosureState {
   zDoneAt: Record<string, string>;
   baselines: Record<string, RtBaseline>;
   standing: Record<string, StandingPrinter>;
-  /** When the till was taken from another device. */
+  /** When the till was taken from another device, by the house's clock. */
   takenOverAt: string | null;
   lastCheckAt: string | null;
   lastSiteCloseAt: string | null;

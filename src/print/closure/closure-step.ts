@@ -134,7 +134,7 @@ export function createClosureStep(works: ClosureWorks, { holds, zRuns, checks, g
     if (deps.takenOver() || (isStarting && day !== null && day < houseDay(deps.houseNow()))) leaveToCounters();
     isStarting = false;
     if (deps.takenOver()) {
-      record.change({ takenOverAt: deps.now().toISOString() });
+      record.change({ takenOverAt: deps.houseNow().toISOString() });
       deps.takeOverSettled();
     }
     if (deps.claimLost()) return letGo();

@@ -539,6 +539,22 @@ describe('a printer with more documents than anybody sent', () => {
     expect(stack.closure!.phase()).toBe('blocked_over');
   });
 
+  it('is nothing strange in those weeks when the clock of the device was days ahead for a moment', async () => {
+    const stopKeepingTime = attachServerContactRecorder(db);
+    noteServerDate(new Date().toUTCString());
+    noteFormerHub(db, TILL.locationId, 'bar');
+    await sell('dinner');
+    itIs('20:05', '20');
+    await sell('coffee');
+    itIs('20:10', '10');
+    noteServerDate(new Date().toUTCString());
+    rt.sellElsewhere(500);
+    startTill();
+    await ticks();
+    stopKeepingTime();
+    expect(stack.closure!.phase()).toBe('idle');
+  });
+
   it('is nothing strange where it voids what the old hub sold for an amount that only that one knows', async () => {
     rt.sellElsewhere(500);
     noteFormerHub(db, TILL.locationId, 'bar');

@@ -65,7 +65,8 @@ export function connectClosure(
     sitePrinters: () => enabled(readFiscalPrinters(db, locationId)),
     isFiscalHub: () => iAmFiscalHub(db, locationId, terminalId),
     claimLost: () => readTerminalClaimLost(db),
-    hubMovedSince: (instant) => formerHubs(db, locationId).some(({ at }) => instant === null || at > instant),
+    hubMovedSince: (instant) =>
+      formerHubs(db, locationId).some(({ at, houseAt = at }) => instant === null || houseAt > instant),
     takenOver: () => readTerminalTakenOver(db),
     takeOverSettled: () => writeTerminalTakenOver(db, false),
 
