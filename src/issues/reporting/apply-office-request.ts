@@ -1,6 +1,6 @@
 import { isOfficeDiscardableKind } from '../../domain/commands/command-kinds';
 import type { LocalDb, SqlValue } from '../../store/local-db';
-import { retryFlagged } from '../../sync/outbox/queue/command-moves';
+import { retryAsItWas } from '../../sync/outbox/queue/command-moves';
 import { AUTO_DISCARDED_RULE, type CommandState } from '../../sync/outbox/queue/command-state';
 import { discardFlaggedGesture } from '../../sync/send/discards/discard-flagged';
 import type { FlaggedCommand } from '../../sync/send/discards/discard-scope';
@@ -92,7 +92,7 @@ function carryOut(db: LocalDb, action: OfficeAction, command: Command | undefine
 
 function settle(db: LocalDb, action: OfficeAction, command: Command): Result {
   if (action === 'retry') {
-    retryFlagged(db, command.id);
+    retryAsItWas(db, command.id);
     return ended('retried');
   }
   if (!isOfficeDiscardableKind(command.kind)) return ended('refused');

@@ -4,6 +4,7 @@ import type { GraphqlExecutor } from '../../api/graphql-executor';
 import { openTillDb } from '../../store/db/open-till';
 import type { LocalDb } from '../../store/local-db';
 import { writeSessionChoice } from '../../store/settings/session-choice';
+import { setMakerReader } from '../../sync/outbox/queue/enqueue';
 import { queued, type Queued } from '../../sync/outbox/queue/outbox-fixture';
 import { readCommand } from '../../sync/outbox/queue/outbox-queries';
 import { openTillWithCloud, type TillWithCloud } from '../../sync/send/till-fixture';
@@ -51,12 +52,15 @@ it('does what the office answers, and says how it went', async () => {
   expect(issueBadgeCount(db)).toBe(1);
 });
 
-it('says once that a retried command got stuck again', async () => {
+it('sends again in the name of whoever did it, and says once that it got stuck again', async () => {
+  setMakerReader(() => 'luca');
   const command = stuck();
+  setMakerReader(() => 'marta');
   await meet();
   ask('retry');
   await meet();
-  expect(readCommand(db, command)!.state).toBe('pending');
+  setMakerReader(() => null);
+  expect(readCommand(db, command)).toMatchObject({ state: 'pending', madeByUserId: 'luca' });
   expect(answers()).toEqual(['retried']);
   db.run(`UPDATE outbox_command SET state = 'flagged'`);
   await meet();

@@ -1,8 +1,11 @@
 import { beforeEach, expect, it, vi } from 'vitest';
+import { receiptOf } from '../../print/fiscal/fiscal-fixtures';
+import { recordJob } from '../../print/ledger/record-job';
 import { FailingDisk } from '../../store/db/failing-disk-fixture';
 import { openTillDb } from '../../store/db/open-till';
 import type { LocalDb } from '../../store/local-db';
 import { readOrder } from '../../store/orders/work-order';
+import { writeSessionChoice } from '../../store/settings/session-choice';
 import { createSyncEngine } from '../../sync/engine/sync-engine';
 import { retryFlagged } from '../../sync/outbox/queue/command-moves';
 import { queued } from '../../sync/outbox/queue/outbox-fixture';
@@ -163,6 +166,19 @@ it('keeps a question that the disk had no room to settle, and says so', () => {
   disk.clear();
   desk.retry(shown().stuck[0]!);
   expect(shown()).toMatchObject({ stuck: [], message: null });
+  unfollow();
+});
+
+it('says where the receipt can be voided of money that goes back from what was a till', () => {
+  const { db, desk, shown } = openDesk();
+  const variables = { idempotencyKey: 'paid' };
+  queued(db, 'order', { kind: 'recordPayment', state: 'flagged', rule: 'item_already_paid', variables });
+  recordJob(db, receiptOf('paid'));
+  writeSessionChoice(db, { locationId: 'porto', terminalId: 'porto-cassa-1', menuId: 'menu', mode: 'handheld' });
+  const unfollow = desk.follow();
+  desk.askToReturn(shown().stuck[0]!);
+  desk.returnMoney();
+  expect(shown()).toMatchObject({ stuck: [{}], message: expect.stringMatching(/usa di nuovo .* come cassa\.$/) });
   unfollow();
 });
 

@@ -3,7 +3,12 @@ import { PosDeviceIssueListDocument } from '../../api/operations/tills/device-is
 import { messageOf } from '../../domain/message-of';
 import type { Trouble } from '../../domain/troubles/trouble';
 import { log } from '../../platform/log';
+import { isUploadableKind } from '../../print/ledger/ledger-entry';
+import { closeEnded } from '../../print/receipts/reconcile-receipts';
+import { createReceiptServer } from '../../print/receipts/receipt-server';
+import { leftByTill } from '../../print/unsettled/print-troubles';
 import type { LocalDb } from '../../store/local-db';
+import { isHandheldDevice } from '../../store/settings/session-choice';
 import { reportIssues, reportSettledIssues } from '../reporting/report-issues';
 import { paymentTroubles } from './payment-troubles';
 
@@ -27,6 +32,12 @@ export function followHouse(executor: GraphqlExecutor, db: LocalDb, locationId: 
     told = telling;
   }
 
+  /** Where this device prints, its printing asks. */
+  async function settleLeftReceipts(): Promise<void> {
+    const left = isHandheldDevice(db) ? leftByTill(db).filter(({ kind }) => isUploadableKind(kind)) : [];
+    if (left.length > 0) await closeEnded({ db, locationId }, createReceiptServer(executor), left);
+  }
+
   async function ask(): Promise<void> {
     try {
       await tell();
@@ -36,6 +47,7 @@ export function followHouse(executor: GraphqlExecutor, db: LocalDb, locationId: 
         db,
         deviceIssues.filter(({ id }) => !own.has(id)),
       );
+      await settleLeftReceipts();
     } catch (error) {
       log.info('problemi: quelli delle altre casse non letti', messageOf(error));
     }

@@ -2,6 +2,7 @@ import { beforeAll, expect, it, vi } from 'vitest';
 import { createCloud } from '../../../dev/cloud/cloud';
 import { osteria } from '../../../dev/cloud/demo/osteria';
 import { executorAs } from '../../../dev/cloud/executor-as';
+import type { ServerReceipt } from '../../api/operations/payments/receipts';
 import { createTimeline, MINUTE, SECOND, type Actor } from '../../../dev/soak/clockwork/timeline';
 import { troubleText, type TroubleKind } from '../../domain/troubles/trouble';
 import {
@@ -36,7 +37,10 @@ type DeviceName = 'counter' | 'bar' | 'waiter';
 /** A counter that prints for everybody, a second till, and a waiter with a handheld of the counter. */
 async function openHouse() {
   const cloud = createCloud(osteria());
-  const executor = executorAs(cloud, 'marta');
+  const printedElsewhere: Partial<ServerReceipt>[] = [];
+  const executor = executorAs(cloud, 'marta', {
+    PosReceiptsByPayments: () => ({ receiptsByPayments: printedElsewhere }),
+  });
   const timeline = createTimeline(Date.parse('2026-03-01T20:00:00.000Z'));
 
   async function device(name: DeviceName, terminalId: string) {
@@ -68,6 +72,7 @@ async function openHouse() {
 
   return {
     devices,
+    printedElsewhere,
     as,
     /** The counter is off. */
     isCounterOff: false,
@@ -350,4 +355,26 @@ it('sends nobody to the kitchen for dishes of last night', async () => {
   house.start();
   await house.pass(MINUTE);
   expect(await house.told('sheet')).toMatchObject({ pill: [], order: [] });
+});
+
+it('tells a waiter of the receipts and the dishes that wait on their device since it was a till', async () => {
+  const house = await openHouse();
+  const { waiter, bar } = house.devices;
+  const payload = JSON.stringify({ action: 'print_receipt', paymentTerminalId: BAR });
+  for (const { db } of [waiter, bar]) {
+    const receipt = { kind: 'receipt', subjectId: 'paid', amountCents: 2800, payload } as const;
+    recordJob(db, { id: 'paid', jobAt: '2026-02-20T20:00:00.000Z', ...receipt });
+    takePayment(db, 'paid', { orderId: ORDER });
+    sheet(db);
+  }
+  house.start();
+  await house.pass(SECOND);
+  expect(await house.told('receipt')).toMatchObject({
+    pill: ['waiter'],
+    texts: [expect.stringMatching(/^Tavolo 4: scontrino di €28,00, non è uscito\. Toccava a questo dispositivo/)],
+  });
+  expect(await house.told('sheet')).toMatchObject({ pill: ['waiter'] });
+  house.printedElsewhere.push({ paymentId: 'paid', kind: 'sale', status: 'issued' });
+  await house.pass(30 * SECOND);
+  expect(await house.told('receipt')).toMatchObject({ pill: [] });
 });

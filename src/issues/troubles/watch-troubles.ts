@@ -3,11 +3,11 @@ import { messageOf } from '../../domain/message-of';
 import { eachOnce, troubleRule, type Trouble } from '../../domain/troubles/trouble';
 import { NO_TROUBLES, toldBy, troubleBoard, troublesForTills } from '../../links/troubles/trouble-board';
 import { log } from '../../platform/log';
-import { printTroubles, withGuest } from '../../print/unsettled/print-troubles';
+import { printTroubles, troublesLeftByTill, withGuest } from '../../print/unsettled/print-troubles';
 import { printersSay, printingTill, type Printing } from '../../print/unsettled/printing-till';
 import { StoredRead } from '../../store/db/stored-read';
 import type { LocalDb } from '../../store/local-db';
-import { readSelectedTerminalId } from '../../store/settings/session-choice';
+import { isHandheldDevice, readSelectedTerminalId } from '../../store/settings/session-choice';
 import { SETTING_KEYS } from '../../store/settings/setting-keys';
 import { readSetting } from '../../store/settings/settings';
 import { tillNow } from '../../store/till-time';
@@ -39,7 +39,7 @@ export function watchTroubles(device: WatchedDevice): () => void {
   const { db, locationId, executor, printing, tellTills, lookEveryMs = LOOK_EVERY_MS } = device;
   const board = troubleBoard();
   const house = followHouse(executor, db, locationId, LOOKS_PER_QUESTION * lookEveryMs);
-  const read = troublesReader(db);
+  const read = troublesReader(db, locationId);
 
   function look(): void {
     const { seen, here: before } = board.get();
@@ -98,7 +98,7 @@ interface Found {
 }
 
 /** Reads what this device finds by itself, and answers the same until something has changed. */
-function troublesReader(db: LocalDb): (printing: Printing | null) => Found {
+function troublesReader(db: LocalDb, locationId: string): (printing: Printing | null) => Found {
   const stored = new StoredRead(db);
   let found: Found | null = null;
   let readWith = '';
@@ -111,10 +111,11 @@ function troublesReader(db: LocalDb): (printing: Printing | null) => Found {
     readWith = facts;
     const all = stored.read(() => {
       const prints = printing ? printTroubles(db, printingTill(printing)) : [];
+      const left = isHandheldDevice(db) ? troublesLeftByTill(db, locationId) : [];
       const outcomes = outcomeTroubles(db);
       const money = paymentTroubles(db, collectIssues(db, ['card', 'charge', 'payment']));
       const asked = [...prints, ...outcomes.filter(({ kind }) => kind === 'stuck')].map(({ id }) => id);
-      return { here: [...money, ...prints, ...outcomes, ...sheetsByInternet(db, lostAtMs, nowMs)], asked };
+      return { here: [...money, ...prints, ...left, ...outcomes, ...sheetsByInternet(db, lostAtMs, nowMs)], asked };
     });
     const isSame = found && JSON.stringify(found.here) === JSON.stringify(all.here);
     found = { here: isSame ? found!.here : all.here, asked: new Set(all.asked) };

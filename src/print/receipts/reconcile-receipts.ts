@@ -47,43 +47,54 @@ export function createReconciliation(core: StackCore): () => Promise<number> {
   }
 
   async function askCloud(cloud: ReceiptServer): Promise<void> {
-    await closeEnded(cloud);
+    await closeEnded(core, cloud, [...openDocuments(), ...askedAbout(), ...waitingElsewhere()], isAtRest);
     await noteReceiptsTakenOver(core, cloud);
     await settleOwedReceipts(core, cloud);
   }
 
-  async function closeEnded(cloud: ReceiptServer): Promise<void> {
-    const open = [...openDocuments(), ...askedAbout(), ...waitingElsewhere()];
-    const receipts = await statesOf(cloud, open);
-    let closed = 0;
-    for (const document of open) {
-      const { id } = document;
-      const receipt = serverReceiptAmong(receipts, document);
-      const status = serverStatusOf(receipt);
-      if (status !== 'issued' && status !== 'discarded') continue;
-      // It may be on paper all the same.
-      if (status === 'discarded' && document.status === 'needs_check') continue;
-      // The operator may have decided in the meantime.
-      if (ledgerEntry(db, id)?.status !== document.status || holders.isOnItsWay(id)) continue;
-      closeFromServer(db, id, status, receipt);
-      closed++;
-    }
-    if (closed > 0) log.info('stampa fiscale: avvisi chiusi dal server', closed);
-  }
-
-  /** Each location is asked for its own. */
-  async function statesOf(cloud: ReceiptServer, documents: readonly PrintLedgerEntry[]): Promise<ServerReceipt[]> {
-    const states: ServerReceipt[] = [];
-    const ownerOf = ({ payload }: PrintLedgerEntry) => jobLocationOf(payload) ?? locationId;
-    for (const owedBy of new Set(documents.map(ownerOf))) {
-      const owed = documents.filter((document) => ownerOf(document) === owedBy);
-      const paymentIds = [...new Set(owed.map(({ subjectId }) => subjectId))];
-      for (let from = 0; from < paymentIds.length; from += PAYMENTS_PER_QUESTION) {
-        states.push(...(await cloud.receiptStates(owedBy, paymentIds.slice(from, from + PAYMENTS_PER_QUESTION))));
-      }
-    }
-    return states;
-  }
-
   return () => (running ??= reconcile().finally(() => (running = null)));
+}
+
+type Ledger = Pick<StackCore, 'db' | 'locationId'>;
+
+/** Closes the documents that came out elsewhere, or were given up there. */
+export async function closeEnded(
+  { db, locationId }: Ledger,
+  cloud: ReceiptServer,
+  open: readonly PrintLedgerEntry[],
+  isAtRest: (document: PrintLedgerEntry) => boolean = () => true,
+): Promise<void> {
+  const receipts = await statesOf(cloud, locationId, open);
+  let closed = 0;
+  for (const document of open) {
+    const { id } = document;
+    const receipt = serverReceiptAmong(receipts, document);
+    const status = serverStatusOf(receipt);
+    if (status !== 'issued' && status !== 'discarded') continue;
+    // It may be on paper all the same.
+    if (status === 'discarded' && document.status === 'needs_check') continue;
+    // The operator may have decided in the meantime.
+    if (ledgerEntry(db, id)?.status !== document.status || !isAtRest(document)) continue;
+    closeFromServer(db, id, status, receipt);
+    closed++;
+  }
+  if (closed > 0) log.info('stampa fiscale: avvisi chiusi dal server', closed);
+}
+
+/** Each location is asked for its own. */
+async function statesOf(
+  cloud: ReceiptServer,
+  locationId: string,
+  documents: readonly PrintLedgerEntry[],
+): Promise<ServerReceipt[]> {
+  const states: ServerReceipt[] = [];
+  const ownerOf = ({ payload }: PrintLedgerEntry) => jobLocationOf(payload) ?? locationId;
+  for (const owedBy of new Set(documents.map(ownerOf))) {
+    const owed = documents.filter((document) => ownerOf(document) === owedBy);
+    const paymentIds = [...new Set(owed.map(({ subjectId }) => subjectId))];
+    for (let from = 0; from < paymentIds.length; from += PAYMENTS_PER_QUESTION) {
+      states.push(...(await cloud.receiptStates(owedBy, paymentIds.slice(from, from + PAYMENTS_PER_QUESTION))));
+    }
+  }
+  return states;
 }

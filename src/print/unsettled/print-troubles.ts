@@ -8,7 +8,7 @@ import { houseNow } from '../../store/server-clock';
 import { readLocalPayment } from '../../store/payments/local-payment';
 import { isJobTooOld } from '../fiscal/job-age';
 import { isUploadableKind, type PrintLedgerEntry } from '../ledger/ledger-entry';
-import { ledgerEntry, ledgerFailed } from '../ledger/ledger-reads';
+import { ledgerEntry, ledgerFailed, ledgerNeedsCheck, ledgerQueued } from '../ledger/ledger-reads';
 import { isForOperator } from '../ledger/ledger-reasons';
 import { failedReasonText } from '../texts/failed-reason-text';
 import { printerText } from '../texts/standstill-texts';
@@ -29,6 +29,23 @@ export function printTroubles(db: LocalDb, till: PrintingTill): Trouble[] {
     return sheetTrouble(entry, problem) ?? [];
   });
 }
+
+const NOW_HANDHELD = 'Toccava a questo dispositivo, che ora è un palmare e non stampa.';
+const AS_TILL_AGAIN = 'Per farlo uscire usalo di nuovo come cassa, da «Cambia cassa o sede».';
+
+/** What this device was to print while it was a till. Nobody else has it, and a handheld prints nothing. */
+export const leftByTill = (db: LocalDb): PrintLedgerEntry[] => [
+  ...ledgerQueued(db),
+  ...ledgerFailed(db),
+  ...ledgerNeedsCheck(db),
+];
+
+export const troublesLeftByTill = (db: LocalDb, locationId: string): Trouble[] =>
+  leftByTill(db).flatMap((entry) => {
+    if (!isUploadableKind(entry.kind)) return sheetTrouble(entry, NOW_HANDHELD) ?? [];
+    const trouble = receiptTrouble(db, locationId, entry, 'non è uscito.');
+    return { ...trouble, why: `${trouble.why} ${NOW_HANDHELD} ${AS_TILL_AGAIN}` };
+  });
 
 function sheetTrouble({ id, payload, admittedAt, jobAt }: PrintLedgerEntry, why: string): Trouble | null {
   // Guests of last night wait for nothing: only the till that has the sheet asks what is to become of it.

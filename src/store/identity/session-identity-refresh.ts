@@ -19,18 +19,20 @@ import {
 /**
  * Reads the user's businesses, and the locations of the one to work for: the one asked for, else the stored one while
  * the user has it, else their first. Answers its id; null when nothing was learnt, or when the user doesn't have the
- * business asked for.
+ * business asked for. With `staysHere` the device keeps its business though they have left: their colleagues work there.
  */
 export async function refreshSessionIdentity(
   executor: GraphqlExecutor,
   db: LocalDb,
   wantedId?: string,
+  { staysHere = false } = {},
 ): Promise<string | null> {
   try {
     const { myBusinesses } = await executor.execute(MyBusinessesDocument);
     const storedId = readBusinessId(db);
     const found = myBusinesses.find(({ id }) => id === (wantedId ?? storedId));
-    const business = found ?? (wantedId === undefined ? myBusinesses[0] : undefined);
+    const mayMove = wantedId === undefined && !(staysHere && storedId !== null);
+    const business = found ?? (mayMove ? myBusinesses[0] : undefined);
     if (!business) return null;
 
     const { locations } = await executor.execute(LocationsDocument, { businessId: business.id });

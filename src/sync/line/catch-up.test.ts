@@ -15,8 +15,8 @@ import { writeAccountPermissions } from '../../store/identity/linked-accounts';
 import type { LocalDb } from '../../store/local-db';
 import { newTillDb } from '../../store/orders/order-fixtures';
 import { asLocationId, asUserId } from '../../store/permissions/ids';
-import { writeSessionChoice } from '../../store/settings/session-choice';
-import { readKnownLocations } from '../../store/settings/session-identity';
+import { readSelectedTerminalId, writeSessionChoice } from '../../store/settings/session-choice';
+import { readBusinessId, readKnownLocations, writeSessionIdentity } from '../../store/settings/session-identity';
 import { setMakerReader } from '../outbox/queue/enqueue';
 import { queued } from '../outbox/queue/outbox-fixture';
 import { readCommand } from '../outbox/queue/outbox-queries';
@@ -159,6 +159,16 @@ it('reads long lists once while the line comes and goes, and asks again for what
   await vi.advanceTimersByTimeAsync(LISTS_EVERY_MS);
   await cutFor(nothing);
   await vi.waitFor(() => expect(asked.slice(5)).toEqual(['menu', 'guests']));
+});
+
+it('leaves the till to the others when whoever is at work has gone to another business', async () => {
+  writeSessionIdentity(db, { businessId: 'ponente', businesses: [], locations: [] });
+  const renewRights = vi.fn(async () => false);
+  stop = keepUpWithCloud(db, engine, HERE, { ...servicesOf(), renewRights });
+  await cutFor(() => {});
+  await vi.waitFor(() => expect(renewRights).toHaveBeenCalled());
+  expect([readBusinessId(db), readSelectedTerminalId(db)]).toEqual(['ponente', TILL]);
+  await vi.waitFor(() => expect(catalogSyncBusy()).toBe(false));
 });
 
 it('brings what the first download of a new till lacked', async () => {

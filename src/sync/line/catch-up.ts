@@ -62,7 +62,7 @@ export function keepUpWithCloud(
   }
 
   async function readAll(): Promise<boolean> {
-    await refreshSessionIdentity(services.executor, db);
+    await refreshSessionIdentity(services.executor, db, undefined, { staysHere: true });
     await readRights();
     const withLists = listsRead === null || msSince(listsRead) >= LISTS_EVERY_MS;
     const { ok } = await syncEverything(db, engine, locationId, services, { onlyIfChanged: true, withLists });

@@ -4,7 +4,7 @@ import type { IdTokenResult } from '../../api/id-token';
 import { log } from '../../platform/log';
 import { doSubmitOrder } from '../gestures/kitchen/submit-order';
 import { doRemoveOrderItem } from '../gestures/lines/remove-item';
-import { resumeParked, retryFlagged } from '../outbox/queue/command-moves';
+import { resumeParked, retryAsItWas, retryFlagged } from '../outbox/queue/command-moves';
 import { setMakerReader, withSigner } from '../outbox/queue/enqueue';
 import { flaggedCommands, hasSignedCommandsIn } from '../outbox/queue/outbox-queries';
 import { openEvening } from './refusals/evening-fixture';
@@ -48,6 +48,10 @@ it.each([
 ])('lends the rights of whoever is at work to no waiter %s, unless they say so', async (_who, session) => {
   const { db, asked, drain, totalCents } = await lucaLeaves(session);
   expect([asked(), totalCents()]).toEqual([['removeOrderItem permission_missing'], 2150]);
+  // The office has asked for it.
+  retryAsItWas(db, flaggedCommands(db)[0]!.id);
+  await drain();
+  expect([asked(), totalCents()]).toEqual([['removeOrderItem permission_missing'], 2150]);
   retryFlagged(db, flaggedCommands(db)[0]!.id);
   await drain();
   expect([asked(), totalCents()]).toEqual([[], 750]);
@@ -64,4 +68,20 @@ it('keeps no guest’s money waiting for that question', async () => {
 it('asks no second time about what somebody has approved who has left too', async () => {
   const { asked, totalCents } = await lucaLeaves({ status: 'noSession' }, 'elisa');
   expect([asked(), totalCents()]).toEqual([[], 750]);
+});
+
+it('lets a gesture go by itself once its person has signed in again', async () => {
+  const { db, sender, orderId, octopus, drain, asked } = await openEvening();
+  doSubmitOrder(db, orderId);
+  await drain();
+  setMakerReader(() => 'marta');
+  doRemoveOrderItem(db, { orderId, itemId: octopus });
+  sender.signerToken = async () => ({ status: 'noSession' });
+  sender.activeUserId = () => 'luca';
+  await drain();
+  expect(asked()).toEqual(['removeOrderItem permission_missing']);
+  sender.activeUserId = () => 'marta';
+  resumeParked(db);
+  await drain();
+  expect(asked()).toEqual([]);
 });

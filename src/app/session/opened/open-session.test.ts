@@ -7,7 +7,12 @@ import { addOrder } from '../../../store/orders/order-fixtures';
 import { queued } from '../../../sync/outbox/queue/outbox-fixture';
 import { readCommand } from '../../../sync/outbox/queue/outbox-queries';
 import { markTakenByMother } from '../../../sync/snapshots/taken-by-mother';
-import { clearReceiptsTakenOver, readReceiptsTakenOverAt } from '../../../store/settings/session-choice';
+import {
+  clearReceiptsTakenOver,
+  readReceiptsTakenOverAt,
+  readTerminalClaimLost,
+  writeTerminalClaimLost,
+} from '../../../store/settings/session-choice';
 import { SETTING_KEYS } from '../../../store/settings/setting-keys';
 import { readSetting } from '../../../store/settings/settings';
 import { openSession } from './open-session';
@@ -68,4 +73,16 @@ it.each([
   expect(readReceiptsTakenOverAt(db) !== null).toBe(!('handheld' in next));
   db.run('DELETE FROM work_order');
   db.run('DELETE FROM outbox_command');
+});
+
+it('prints as the till that another device had taken from it, once somebody has chosen it anew', () => {
+  const { db } = till;
+  const session = { locationId: 'porto', terminalId: 'porto-cassa-1', menuId: 'menu-ristorante' };
+  openSession(db, session, NO_DEVICES);
+  writeTerminalClaimLost(db, true);
+  openSession(db, session, NO_DEVICES);
+  expect(readTerminalClaimLost(db)).toBe(true);
+  openSession(db, { ...session, handheld: true }, NO_DEVICES);
+  openSession(db, session, NO_DEVICES);
+  expect(readTerminalClaimLost(db)).toBe(false);
 });

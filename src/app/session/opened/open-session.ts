@@ -3,7 +3,7 @@ import { log } from '../../../platform/log';
 import type { LocalDb } from '../../../store/local-db';
 import { houseInstant } from '../../../store/server-clock';
 import { isSavedTill, saveSession, type TillSession } from '../../../store/session/till-session';
-import { isHandheldDevice, noteTakeOver } from '../../../store/settings/session-choice';
+import { isHandheldDevice, noteTakeOver, writeTerminalClaimLost } from '../../../store/settings/session-choice';
 import { tellAllBeforeChange } from '../../../sync/send/handheld/in-her-place';
 import { refreshKitchenRoutes } from './kitchen-routes';
 import { expectObjections } from './objections';
@@ -11,9 +11,13 @@ import { expectObjections } from './objections';
 /** The device is this till from now on, whoever decided it. */
 export function openSession(db: LocalDb, session: TillSession, devices: TillDevices): void {
   const isSame = isSavedTill(db, session) && isHandheldDevice(db) === (session.handheld === true);
-  if (!isSame) tellAllBeforeChange(db);
-  // Another device may have been this till until now, also where the cloud couldn't be asked.
-  if (!isSame && !session.handheld) noteTakeOver(db, houseInstant());
+  if (!isSame) {
+    tellAllBeforeChange(db);
+    // A handheld holds no till that it could lose, and whoever makes it one again without the network wants receipts.
+    writeTerminalClaimLost(db, false);
+    // Another device may have been this till until now, also where the cloud couldn't be asked.
+    if (!session.handheld) noteTakeOver(db, houseInstant());
+  }
   saveSession(db, session);
   expectObjections(session);
   const { handheld, ...ids } = session;

@@ -1,11 +1,14 @@
 import { TILL_CATALOG_DEPS } from '../../../accounts/access/till-catalog-deps';
+import { activeAccount, listAccounts } from '../../../accounts/session/linked-accounts/till-accounts';
 import { messageOf } from '../../../domain/message-of';
 import { pause } from '../../../platform/pause';
 import { refreshSessionIdentity } from '../../../store/identity/session-identity-refresh';
 import { log } from '../../../platform/log';
+import type { LocalDb } from '../../../store/local-db';
+import { hasLocationAccess } from '../../../store/permissions/account-permissions';
 import { readSessionMemory } from '../../../store/session/session-memory';
 import { isSavedTill, type TillSession } from '../../../store/session/till-session';
-import { readTerminalClaimLost } from '../../../store/settings/session-choice';
+import { readSelectedLocationId, readTerminalClaimLost } from '../../../store/settings/session-choice';
 import { hubResumeSession } from '../choice/automatic-choice';
 import { shortcutOf } from '../choice/choice-view';
 import { choiceFrom } from '../choice/session-choice';
@@ -44,7 +47,7 @@ async function openOrAsk(chooser: SessionChooser): Promise<void> {
   const begun = remembered ? untilDrawn() : Promise.resolve();
   chooser.roster = begun.then(() => {
     void refreshOperatorName(db);
-    return refreshSessionIdentity(TILL_CATALOG_DEPS, db);
+    return refreshSessionIdentity(TILL_CATALOG_DEPS, db, undefined, { staysHere: othersWorkHere(db) });
   });
   const news = (chooser.news = begun.then(() => askCloud(db, devices, chooser.roster, () => chooser.host.access)));
   if (remembered) return enterAheadOf(news, chooser, remembered);
@@ -55,6 +58,13 @@ async function openOrAsk(chooser: SessionChooser): Promise<void> {
   chooser.set(choiceFrom(db, told));
   if (autoConfirm && !chooser.isTouched) await openByItself(chooser);
   chooser.set({ loading: false });
+}
+
+/** Whoever was at work last may have left the business, and the till is their colleagues' too. */
+function othersWorkHere(db: LocalDb): boolean {
+  const place = readSelectedLocationId(db);
+  const others = listAccounts().filter(({ userId }) => userId !== activeAccount()?.userId);
+  return place !== null && others.some(({ userId }) => hasLocationAccess(db, place, userId));
 }
 
 /** The till that opens now is drawn before the first timer comes; the second leaves the browser time to show it. */

@@ -6,7 +6,11 @@ import { atEachStatement } from '../../../store/db/failing-disk-fixture';
 import { openTillDb } from '../../../store/db/open-till';
 import { writeActivePermissions } from '../../../store/permissions/active-permissions';
 import { deviceWasTill, isSavedTill, saveSession, type TillSession } from '../../../store/session/till-session';
-import { writeTerminalClaimLost } from '../../../store/settings/session-choice';
+import {
+  readReceiptsTakenOverAt,
+  readTerminalClaimLost,
+  writeTerminalClaimLost,
+} from '../../../store/settings/session-choice';
 import { SETTING_KEYS } from '../../../store/settings/setting-keys';
 import { readSetting } from '../../../store/settings/settings';
 import { NO_DEVICES } from '../../../links/till-devices';
@@ -227,6 +231,21 @@ describe('the next morning', () => {
     expect(host.onReady).not.toHaveBeenCalled();
   });
 
+  it.each(['before it is known that', 'while'])(
+    'is the till again that another device had taken, for whoever opens it %s the cloud is away',
+    async (when) => {
+      await workedAs(BAR);
+      writeTerminalClaimLost(till.db, true);
+      cutOff();
+      const { chooser, host, begun } = openScreen();
+      if (when === 'while') await begun;
+      await confirmChoice(chooser);
+      expect(host.onReady).toHaveBeenCalledWith(at(BAR));
+      await begun;
+      expect([readTerminalClaimLost(till.db), readReceiptsTakenOverAt(till.db)]).toEqual([false, expect.any(String)]);
+    },
+  );
+
   it('somebody who may only have a handheld chooses its till after one wait for a cloud that says nothing', async () => {
     await workedAs(BAR);
     writeActivePermissions(till.db, 'porto', ['order.read'], '');
@@ -297,6 +316,18 @@ describe('another place', () => {
     await Promise.all([next.begun, moving]);
     expect([deviceWasTill(till.db), currentObjection()]).toEqual([false, { kind: 'over' }]);
   });
+
+  it.each([SALA, BAR])(
+    'is no place for %s because of one who has left, while others work there',
+    async (terminalId) => {
+      await till.link('luca');
+      await workedAs(terminalId);
+      for (const id of ['marta-porto', 'marta-boccadasse']) cloud().grants.delete(id);
+      await openScreen().begun;
+      expect(isSavedTill(till.db, at(terminalId))).toBe(true);
+      expect(till.accounts.getSnapshot().locked).toBe(true);
+    },
+  );
 
   it('offers the tills of the location chosen last, whichever answer comes last', async () => {
     const { chooser, begun } = openScreen();

@@ -7,7 +7,7 @@ import { isSavedChoice } from '../choice/choice-view';
 import { sessionChangeGesture } from '../choice/hub-choice';
 import { hubTransferAuth } from '../claim/hub-transfer-auth';
 import { joinCatalogSync } from './catalogue-download';
-import { claimAndEnter, enterAheadOf, enterTill, isStillChosen } from './enter-till';
+import { claimAndEnter, enterAheadOf, enterTill, isStillChosen, takeBackWithoutCloud } from './enter-till';
 import type { SessionChooser } from './session-chooser';
 
 /** Opens what is chosen, once whoever must has agreed. */
@@ -25,8 +25,12 @@ export async function confirmChoice(chooser: SessionChooser): Promise<void> {
   if (!signed || !isStillChosen(chooser, session)) return;
 
   if (chooser.news) await enterAheadOf(chooser.news, chooser, session);
-  else if (handheld || !chooser.state.online) enterTill(chooser, session);
-  else await claimAndEnter(chooser, session, signed);
+  else if (handheld) enterTill(chooser, session);
+  else if (chooser.state.online) await claimAndEnter(chooser, session, signed);
+  else {
+    takeBackWithoutCloud(chooser.db);
+    enterTill(chooser, session);
+  }
 }
 
 const SIGNATURES = {

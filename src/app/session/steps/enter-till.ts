@@ -3,9 +3,10 @@ import type { AuthClient } from '../../../accounts/session/auth-client';
 import { readTerminals } from '../../../store/catalogue/readers/tills';
 import { onceDiskIsWell } from '../../../store/db/once-disk-is-well';
 import type { LocalDb } from '../../../store/local-db';
+import { houseInstant } from '../../../store/server-clock';
 import type { TillSession } from '../../../store/session/till-session';
 import type { TerminalHolder } from '../../../store/session/terminal-holder';
-import { writeTerminalClaimLost } from '../../../store/settings/session-choice';
+import { noteTakeOver, readTerminalClaimLost, writeTerminalClaimLost } from '../../../store/settings/session-choice';
 import type { CloudNews } from '../choice/session-choice';
 import { claimTill, TAKE_OVER_FAILED, type ClaimOutcome } from '../claim/claim-till';
 import { hubTransferAuth } from '../claim/hub-transfer-auth';
@@ -87,6 +88,18 @@ export async function answerInUse(chooser: SessionChooser, choice: 'take_over' |
   });
 }
 
+/**
+ * Nobody can ask who has the till now. Whoever opens one that another device had taken wants receipts: that device may be
+ * broken. Once the cloud is back it says whose the till is.
+ */
+export function takeBackWithoutCloud(db: LocalDb): void {
+  if (!readTerminalClaimLost(db)) return;
+  db.transaction(() => {
+    noteTakeOver(db, houseInstant());
+    writeTerminalClaimLost(db, false);
+  });
+}
+
 /** Opens a till before the cloud has answered. What it then says against it reaches the operator at the open till. */
 export async function enterAheadOf(
   news: Promise<CloudNews>,
@@ -98,7 +111,8 @@ export async function enterAheadOf(
   const { db } = chooser;
   if (!isStillOpen(session)) return;
   if (isRevoked(db, session, told)) return raiseObjection(session, { kind: 'over' });
-  if (session.handheld || !told.online) return;
+  if (session.handheld) return;
+  if (!told.online) return onceDiskIsWell(() => (isStillOpen(session) ? takeBackWithoutCloud(db) : undefined));
 
   const { locationId, terminalId } = session;
   const outcome = await claimTill(db, { locationId, terminalId, takeOver: false });

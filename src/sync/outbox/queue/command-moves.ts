@@ -113,6 +113,11 @@ export function retryFlagged(db: LocalDb, id: string): void {
   moveOne(db, 'retryFlagged', id, `('flagged')`, ANEW, [whoIsAtWork()]);
 }
 
+/** Nobody at this till has asked for it, so nobody here lends it a name: it goes again in that of whoever did it. */
+export function retryAsItWas(db: LocalDb, id: string): void {
+  moveOne(db, 'retryAsItWas', id, `('flagged')`, FRESH);
+}
+
 export function discardFlagged(db: LocalDb, id: string): void {
   moveOne(db, 'discardFlagged', id, `('flagged')`, DISCARDED);
 }
@@ -290,7 +295,9 @@ export function discardCommandsWith(db: LocalDb, ids: readonly string[], reason:
 export function resumeParked(db: LocalDb): number {
   const lacksRight = `state = 'flagged' AND rule = '${PERMISSION_MISSING_RULE}'`;
   const lent = moveAll(db, ANEW, `${lacksRight} AND ${LEAVES_IN_ANY_NAME}`, [whoIsAtWork()]);
-  const own = moveAll(db, FRESH, `${lacksRight} AND ${IS_FIELD_WORK}`);
+  // Its person had no session left, say, and has signed in again.
+  const isTheirs = `(${IS_FIELD_WORK} OR COALESCE(signer_user_id, made_by_user_id) = ?)`;
+  const own = moveAll(db, FRESH, `${lacksRight} AND ${isTheirs}`, [], [whoIsAtWork()]);
   // What was last heard of these stays with them: the cloud may have got them before.
   const waiting = `state = 'parked' OR state = 'flagged' AND rule = '${SIGNED_OUT_RULE}'`;
   return lent + own + moveAll(db, `state = 'pending'`, waiting);
