@@ -7,7 +7,7 @@ import { FailingDisk } from '../../store/db/failing-disk-fixture';
 import { openTillDb } from '../../store/db/open-till';
 import { readOrder } from '../../store/orders/work-order';
 import { readItems } from '../../store/orders/work-order-item';
-import { discardCommandsWith, retryFlagged, reviseUnsent } from '../outbox/queue/command-moves';
+import { discardCommandsWith, retryFlagged, reviseUnsent, takeBackDone } from '../outbox/queue/command-moves';
 import { setMakerReader } from '../outbox/queue/enqueue';
 import { queued, type Queued } from '../outbox/queue/outbox-fixture';
 import { flaggedCommands, queuedInLane, readCommand } from '../outbox/queue/outbox-queries';
@@ -234,6 +234,19 @@ describe('an accepted order command', () => {
     await sendWhole(till);
     expect(till.serverOrder(gone)).toMatchObject({ status: 'closed', totalCents: 750, paidCents: 750 });
     expect(till.serverOrder(seated)).toMatchObject({ status: 'open', totalCents: 750, paidCents: 0 });
+  });
+
+  it('tells nothing new when it comes twice, after others that changed the order', async () => {
+    const id = till.open();
+    const [opening] = queuedInLane(till.db, id);
+    await answered({});
+    till.add(id);
+    await answered({});
+    const before = [order(id), readItems(till.db, id)];
+    takeBackDone(till.db, opening!.id);
+    await answered({});
+    expect([order(id), readItems(till.db, id)]).toEqual(before);
+    expect(stateOf(opening!.id)).toMatchObject({ state: 'done' });
   });
 
   it('is sent again when its answer makes no sense', async () => {

@@ -119,6 +119,9 @@ function flagDiverged({ db, command: { kind, id } }: Accepted, { from, to }: { f
 }
 
 function confirmOrder(db: LocalDb, command: QueuedCommand, { id, displayNumber, updatedAt, totalCents }: ServerOrder) {
+  // A command that comes twice, from a handheld and its mother till say, is answered with the order as it was the first time.
+  const knownAt = readOrder(db, id)?.serverUpdatedAt ?? '';
+  if (knownAt > updatedAt) return;
   const isKnown = db.run('UPDATE work_order SET display_number = ?, server_updated_at = ? WHERE id = ?', [
     displayNumber,
     updatedAt,
