@@ -119,12 +119,12 @@ describe("the house's clock", () => {
     restart({ rebooted: true });
     vi.setSystemTime(serverTime + 9 * HOUR);
     houseNow();
-    const corrected = vi.fn<(byMs: number) => void>();
+    const corrected = vi.fn<Parameters<typeof onHouseTimeCorrected>[0]>();
     const stop = onHouseTimeCorrected(corrected);
     for (const after of [1, 2]) answerAt(serverTime + after);
     await Promise.resolve();
     stop();
-    expect(corrected).toHaveBeenCalledExactlyOnceWith(-9 * HOUR);
+    expect(corrected).toHaveBeenCalledExactlyOnceWith(-9 * HOUR, new Date(serverTime + 9 * HOUR).toISOString());
   });
 });
 

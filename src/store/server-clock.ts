@@ -28,6 +28,8 @@ interface Recorder {
   written: TimedContact | null;
   /** What the house's clock showed when the running clock stood at zero; null until somebody asks. */
   zeroMs: number | null;
+  /** What it showed then: whatever this run of the app has stamped is later. */
+  askedAtMs: number;
   /** The device's clock stands before the last answer of the cloud, as after an empty battery. */
   isDeviceLost: boolean;
 }
@@ -37,13 +39,13 @@ const CLOCK_GRAIN_MS = 2000;
 
 const clock = onePerApp(() => ({
   recorder: null as Recorder | null,
-  corrections: new Set<(byMs: number) => void>(),
+  corrections: new Set<CorrectionListener>(),
 }));
 let warned = false;
 
 /** Answers how to detach. */
 export function attachServerContactRecorder(db: LocalDb): () => void {
-  const attached: Recorder = { db, latest: null, written: null, zeroMs: null, isDeviceLost: false };
+  const attached: Recorder = { db, latest: null, written: null, zeroMs: null, askedAtMs: 0, isDeviceLost: false };
   const here = clock();
   here.recorder = attached;
   hearServerDates(noteServerDate);
@@ -105,7 +107,10 @@ export function houseNow(): Date {
   const { recorder } = clock();
   if (!recorder) return new Date(Date.now());
   const runningMs = runningClock.now();
-  recorder.zeroMs ??= recallZero(recorder, runningMs);
+  if (recorder.zeroMs === null) {
+    recorder.zeroMs = recallZero(recorder, runningMs);
+    recorder.askedAtMs = recorder.zeroMs + runningMs;
+  }
   if (recorder.isDeviceLost && Date.now() > recorder.zeroMs + runningMs) {
     // Somebody has set it since.
     recorder.isDeviceLost = false;
@@ -123,19 +128,25 @@ export const onDeviceClock = (instant: Date): Date => new Date(instant.getTime()
 /** Before the cloud has answered in this run, nothing may be deleted, discarded or called too old by the clock. */
 export const isHouseTimeSure = (): boolean => clock().recorder?.latest !== null;
 
-/** Tells whoever keeps times how much later it is than the house's clock has shown until now. Answers how to stop it. */
-export function onHouseTimeCorrected(listener: (byMs: number) => void): () => void {
+/** How much later it is than the house's clock has shown, and from which instant of that clock on it was wrong. */
+type CorrectionListener = (byMs: number, since: string) => void;
+
+/** Tells whoever keeps times. Answers how to stop it. */
+export function onHouseTimeCorrected(listener: CorrectionListener): () => void {
   const { corrections } = clock();
   corrections.add(listener);
   return () => void corrections.delete(listener);
 }
 
 function setZero(of: Recorder, zeroMs: number): void {
+  if (of.zeroMs === null) of.askedAtMs = zeroMs + runningClock.now();
   const byMs = zeroMs - (of.zeroMs ?? zeroMs);
+  const since = new Date(of.askedAtMs).toISOString();
   of.zeroMs = zeroMs;
-  const { corrections } = clock();
+  of.askedAtMs += byMs;
+  const listeners = [...clock().corrections];
   // Whoever asks what time it is may be in a transaction.
-  if (Math.abs(byMs) >= CLOCK_GRAIN_MS) queueMicrotask(() => corrections.forEach((tell) => tell(byMs)));
+  if (Math.abs(byMs) >= CLOCK_GRAIN_MS) queueMicrotask(() => listeners.forEach((tell) => tell(byMs, since)));
 }
 
 function recallZero(to: Recorder, runningMs: number): number {

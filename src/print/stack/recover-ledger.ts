@@ -2,6 +2,7 @@ import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
 import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import { onHouseTimeCorrected } from '../../store/server-clock';
+import { correctReceiptsTakenOver } from '../../store/settings/session-choice';
 import { enqueuePrintFailureReport, PRINT_FAILURE_REASON } from '../fiscal/delivery-reports';
 import { isUploadableKind } from '../ledger/ledger-entry';
 import { ledgerPrinting, ledgerQueued } from '../ledger/ledger-reads';
@@ -23,14 +24,15 @@ export function recoverLedger(core: StackCore): void {
 }
 
 /** What was asked for while the till's clock was wrong is as old as it is. Answers what ends it. */
-export function keepTimesRight({ db, now }: StackCore): () => void {
-  let startedAt = now().getTime();
-  return onHouseTimeCorrected((byMs) => {
-    const since = new Date(startedAt).toISOString();
-    startedAt += byMs;
-    noteLedger('correctTimes', () => correctLedgerTimes(db, byMs, since));
-  });
-}
+export const keepTimesRight = ({ db }: Pick<StackCore, 'db'>): (() => void) =>
+  onHouseTimeCorrected((byMs, since) =>
+    noteLedger('correctTimes', () =>
+      db.transaction(() => {
+        correctLedgerTimes(db, byMs, since);
+        correctReceiptsTakenOver(db, byMs, since);
+      }),
+    ),
+  );
 
 /** Nobody holds them: the till was closed while they printed, or a full disk lost sight of them. */
 export function takeUpLooseJobs(core: StackCore): ReturnType<typeof ledgerRecoverOnBoot> {

@@ -5,7 +5,8 @@ import { replaceCatalog } from '../../store/catalogue/catalogue-store';
 import type { CatalogPrinter } from '../../store/catalogue/records';
 import { openTillDb } from '../../store/db/open-till';
 import type { LocalDb } from '../../store/local-db';
-import { attachServerContactRecorder, noteServerDate } from '../../store/server-clock';
+import { attachServerContactRecorder, houseInstant, noteServerDate } from '../../store/server-clock';
+import { noteTakeOver } from '../../store/settings/session-choice';
 import { SETTING_KEYS } from '../../store/settings/setting-keys';
 import { writeSetting } from '../../store/settings/settings';
 import { createPaperRt } from '../closure/closure-fixtures';
@@ -113,6 +114,20 @@ it.each([3 * HOUR, -3 * HOUR, 10 * DAY, -10 * DAY, -EVENING])(
     }
   },
 );
+
+it('asks nobody about what it sold after it took the till, though its clock was ahead when it did', async () => {
+  startAnew(EVENING + 3 * HOUR);
+  noteTakeOver(db, houseInstant());
+  answer(EVENING);
+  await vi.advanceTimersByTimeAsync(1000);
+  rt.isOff = true;
+  stack.emitReceipt({ ...receiptPaidHere(db, 'dinner'), jobAt: houseInstant() });
+  await vi.advanceTimersByTimeAsync(1000);
+  startAnew(EVENING + 10_000);
+  rt.isOff = false;
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect([ledgerEntry(db, 'dinner')?.status, receiptStates.mock.calls]).toEqual(['completed', []]);
+});
 
 it('knows how old a sheet is that it took on by the device’s clock before it had the house’s', async () => {
   // Three hours slow, as it has been for long.

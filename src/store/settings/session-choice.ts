@@ -59,6 +59,13 @@ export const readTerminalTakenOver = (db: LocalDb) => readFlag(db, SETTING_KEYS.
 export const readReceiptsTakenOverAt = (db: LocalDb) => readSetting(db, SETTING_KEYS.receiptsTakenOverAt);
 export const clearReceiptsTakenOver = (db: LocalDb) => clearSetting(db, SETTING_KEYS.receiptsTakenOverAt);
 
+/** Puts it right where it was noted from `since` on, while the till's clock was wrong. */
+export function correctReceiptsTakenOver(db: LocalDb, byMs: number, since: string): void {
+  const at = readReceiptsTakenOverAt(db);
+  if (at === null || at < since) return;
+  writeSetting(db, SETTING_KEYS.receiptsTakenOverAt, new Date(Date.parse(at) + byMs).toISOString());
+}
+
 /** The till is this device's from now on. */
 export const noteTakeOver = (db: LocalDb, at: string): void =>
   db.transaction(() => {
