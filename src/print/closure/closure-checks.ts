@@ -2,6 +2,7 @@ import { messageOf } from '../../domain/message-of';
 import { addDays } from '../../domain/works/times/calendar-days';
 import { log } from '../../platform/log';
 import type { ReconciliationDone } from '../reconciliation/reconciliation';
+import { isWithin } from '../fiscal/is-within';
 import { createCheckTiming } from './check-timing';
 import { withAll, type ClosureWorks } from './closure-works';
 import type { Holds } from './holds';
@@ -9,6 +10,8 @@ import type { ZRuns } from './z-runs';
 
 const DAY_MS = 86_400_000;
 const OTHERS_PRINT_DAYS = 14;
+/** By then the printers show the Z of another tablet that began at the same moment. */
+const OTHERS_CLOSE_MS = 30_000;
 
 /** "blocked" changes nothing; "release" takes the counters as they are. */
 type CheckPurpose = 'normal' | 'blocked' | 'release';
@@ -112,9 +115,12 @@ export function createClosureChecks(works: ClosureWorks, holds: Holds, zRuns: ZR
     }
     const isRead = (id: string) => rts.some(({ printerId, reading }) => printerId === id && reading !== null);
     const rebaseRts = rebased.filter((id) => !isRead(id));
+    const closuresBefore = (id: string) => record.state.zDoneClosures[id] ?? record.state.standing[id]?.closures;
+    const isClosedByOthers = (id: string) => {
+      const closures = rts.find(({ printerId }) => printerId === id)?.reading?.closures;
+      return closures !== undefined && closures !== (closuresBefore(id) ?? closures);
+    };
     // One that is gone from the list owes nothing any more, nor does one whose day somebody else has closed.
-    const isClosedByOthers = (id: string) =>
-      rts.some(({ printerId, foreignZClosures }) => printerId === id && foreignZClosures !== null);
     const owedZ = record.state.owedZ.filter((id) => printerIds().includes(id) && !isClosedByOthers(id));
     const lastCheckAt = deps.now().toISOString();
     record.change({
@@ -201,6 +207,9 @@ export function createClosureChecks(works: ClosureWorks, holds: Holds, zRuns: ZR
       const now = deps.now().getTime();
       holds.triedSince ??= now;
       if (!timing.isFinalDue()) return;
+      // Whoever was the till or the hub before may not know that it isn't, and closes the day by the same clock.
+      const maySomebodyClose = record.state.closeDue === 'schedule' && mayOthersPrint();
+      if (maySomebodyClose && isWithin(OTHERS_CLOSE_MS, holds.triedSince, now)) return;
       holds.finalCheckAt = now;
       const checked = await run('normal');
       if (record.state.phase === 'blocked_over') return;

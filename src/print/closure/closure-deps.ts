@@ -2,6 +2,7 @@ import type { RtReconciliationInputRow, ServerRtDocument } from '../../api/opera
 import type { FiscalVendor } from '../../printers/fiscal/printer-config';
 import type { RtCounters } from '../../printers/fiscal/readings/records';
 import type { LocalDb } from '../../store/local-db';
+import type { WantedZ } from '../fiscal/operations/wanted-z';
 import type { ReconciliationInput, ReconciliationResult } from '../reconciliation/reconciliation';
 
 /** What the back office wants of the location. `time` is HH:MM by the printers' clock. */
@@ -58,8 +59,7 @@ export interface RtClosureDeps {
   gateChanged(): void;
 
   readCounters(rt: string): Promise<RtCounters>;
-  /** `onRecorded`: the cloud will hear of it. */
-  zReport(rt: string, onRecorded: () => void): Promise<void>;
+  zReport(rt: string, wanted: WantedZ): Promise<void>;
   /** For a Z that the printer made although it never said so. */
   recordClose(rt: string, closures: number): void;
   /** The cloud hears of the last Z, whoever made it, if the printer has written it down. */

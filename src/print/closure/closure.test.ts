@@ -8,6 +8,7 @@ import { writeTerminalClaimLost, writeTerminalTakenOver } from '../../store/sett
 import { newFiscalTill, receiptPaidHere, setHub, setPrinters, TILL, voidOf } from '../fiscal/fiscal-fixtures';
 import { ledgerEntry } from '../ledger/ledger-reads';
 import { createPrintStack, type PrintStack } from '../stack/print-stack';
+import { Z_FAILED } from '../texts/standstill-texts';
 import { adapterOf, createPaperRt, type PaperRt } from './closure-fixtures';
 
 const MINUTE = 60_000;
@@ -43,10 +44,8 @@ async function ticks(minutes = 0): Promise<void> {
   }
 }
 
-function startTill(): void {
-  stack?.stop();
-  isGoingDark = false;
-  stack = createPrintStack(db, TILL.locationId, TILL.terminalId, {
+const openStack = (tablet: LocalDb): PrintStack =>
+  createPrintStack(tablet, TILL.locationId, TILL.terminalId, {
     send: async () => ({ ok: true }),
     createAdapter: () => adapterOf(({ id }) => (id === 'second' ? second : rt)),
     sleep,
@@ -59,6 +58,11 @@ function startTill(): void {
       },
     },
   });
+
+function startTill(): void {
+  stack?.stop();
+  isGoingDark = false;
+  stack = openStack(db);
 }
 
 beforeEach(async () => {
@@ -169,6 +173,22 @@ it.each([
   expect(rt.closures).toBe(19);
 });
 
+it('closes nothing in the middle of service because its printer was off on its first night, and others have closed since', async () => {
+  await sell('dinner');
+  rt.isOff = true;
+  itIs('23:57');
+  await ticks(4);
+  itIs('20:00', '12');
+  rt.isOff = false;
+  rt.closures = 18;
+  rt.sellElsewhere(500);
+  startTill();
+  await ticks(3);
+  await sell('coffee');
+  await ticks(5);
+  expect([rt.closures, statusOf('coffee')]).toEqual([18, 'completed']);
+});
+
 it('closes nothing in the middle of service because the clock of the till has jumped by days', async () => {
   const stopKeepingTime = attachServerContactRecorder(db);
   noteServerDate(new Date().toUTCString());
@@ -179,6 +199,22 @@ it('closes nothing in the middle of service because the clock of the till has ju
   await sell('coffee');
   stopKeepingTime();
   expect([rt.closures, statusOf('coffee')]).toEqual([11, 'completed']);
+});
+
+it('makes one Z where the tablet of before still takes itself for the till, and closes the day by the same clock', async () => {
+  await sell('dinner');
+  const spareDb = newFiscalTill([{ id: 'rt' }]);
+  writeTerminalTakenOver(spareDb, true);
+  const spare = openStack(spareDb);
+  const tickBoth = () => Promise.all([stack, spare].map(({ closure }) => closure!.tick()));
+  await tickBoth();
+  itIs('23:57');
+  for (let minute = 0; minute < 4; minute++) {
+    await tickBoth();
+    vi.setSystemTime(Date.now() + MINUTE);
+  }
+  spare.stop();
+  expect([rt.closures, dayCloses()]).toEqual([12, ['12']]);
 });
 
 describe('what nobody has settled keeps no day from ending', () => {
@@ -243,6 +279,22 @@ describe('another printer', () => {
     await ticks(10);
     // Nobody closes an empty day, and nobody forgets a full one.
     expect([rt.closures, dayCloses()]).toEqual([12, ['12']]);
+  });
+
+  it('gets no second Z where another tablet takes itself for the till, and closes it in the same minute', async () => {
+    second.sellElsewhere(500);
+    await sell('dinner');
+    const { adapter } = rt;
+    rt.adapter = () => ({
+      ...adapter(),
+      printZReport() {
+        second.closures++;
+        return adapter().printZReport();
+      },
+    });
+    itIs('23:57');
+    await ticks(4);
+    expect([rt.closures, second.closures, dayCloses()]).toEqual([12, 12, ['12', '12']]);
   });
 
   it('is left in peace when it is switched on in the middle of service with yesterday’s documents', async () => {
@@ -390,6 +442,25 @@ describe('a Z without an answer', () => {
     await close();
     expect([rt.closures, dayCloses()]).toEqual([12, ['12']]);
   });
+});
+
+it('says that the day can’t be closed while guests wait for a printer that refuses its Z', async () => {
+  await sell('dinner');
+  const { adapter } = rt;
+  rt.adapter = () => ({
+    ...adapter(),
+    printZReport: async () => ({ success: false, error: 'errore 16', at: new Date().toISOString() }),
+  });
+  itIs('23:57');
+  await ticks(5);
+  itIs('12:00', '06');
+  await sell('lunch');
+  await ticks(5);
+  expect([statusOf('lunch'), stack.fiscalTrouble()]).toEqual(['queued', Z_FAILED]);
+  rt.adapter = adapter;
+  await stack.closure!.manualZ('rt', () => stack.fiscal.zReport('rt'));
+  await ticks(1);
+  expect([statusOf('lunch'), stack.fiscalTrouble()]).toEqual(['completed', null]);
 });
 
 it('closes by hand once for two people who ask for it at once', async () => {

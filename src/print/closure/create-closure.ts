@@ -24,8 +24,8 @@ export type ClosureAnswer = { ok: true } | { ok: false; error: string };
 export interface RtClosure {
   gate: ClosureGate;
   phase(): ClosurePhase;
-  /** Whether what is sold now waits for a closure. */
-  isHoldingUp(): boolean;
+  /** The closure for which what is sold now waits; null while it waits for none. */
+  holdingUp(): 'under_way' | 'failed' | null;
   /** Does what is due. Never fails. */
   tick(): Promise<void>;
   /** Somebody closes a printer's day: `run` makes the Z. A second one who asks meanwhile joins the first. Fails with a sentence for them. */
@@ -119,10 +119,13 @@ export function createRtClosure(deps: RtClosureDeps): RtClosure {
   return {
     gate,
     phase: () => record.state.phase,
-    isHoldingUp: () =>
-      setting.isActive() &&
-      !deps.claimLost() &&
-      (record.state.holdSince !== null || deps.printers().every(({ id }) => gate.isZPending(id))),
+    holdingUp() {
+      if (!setting.isActive() || deps.claimLost()) return null;
+      const { holdSince, zFailedAt, owedZ } = record.state;
+      const printers = deps.printers();
+      if (zFailedAt !== null && printers.every(({ id }) => owedZ.includes(id))) return 'failed';
+      return holdSince !== null || printers.every(({ id }) => gate.isZPending(id)) ? 'under_way' : null;
+    },
 
     async tick() {
       if (isTicking) return;

@@ -63,8 +63,10 @@ export function createZRuns({ deps, record, readings, reports, read }: ClosureWo
 
   async function send(rt: string): Promise<void> {
     changeTarget(rt, (target) => ({ ...target, attempts: target.attempts + 1 }));
+    const { closuresBefore } = record.state.zTargets[rt]!;
+    const onRecorded = () => changeTarget(rt, (target) => ({ ...target, recorded: true }));
     try {
-      await deps.zReport(rt, () => changeTarget(rt, (target) => ({ ...target, recorded: true })));
+      await deps.zReport(rt, { closuresBefore, onRecorded });
     } catch (error) {
       log.warn('chiusura automatica: la Z ha risposto con un errore, si rilegge', rt, messageOf(error));
     }
@@ -122,6 +124,7 @@ export function createZRuns({ deps, record, readings, reports, read }: ClosureWo
         zDoneAt: { ...zDoneAt, [rt]: nowIso() },
         baselines: others,
         owedZ: without(owedZ, rt),
+        zFailedAt: null,
       });
     });
   }

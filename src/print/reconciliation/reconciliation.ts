@@ -39,6 +39,8 @@ export interface StandingPrinter {
   serialNumber: string;
   /** What was sent before went to the one before; empty for the first. */
   since: string;
+  /** How many it had made by then. */
+  closures?: number;
 }
 
 export interface ReconciliationInput {

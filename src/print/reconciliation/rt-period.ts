@@ -36,7 +36,8 @@ export function periodOf(
   const before = standing[rt] ?? null;
   const isReplaced = before !== null && serialNumber !== null && before.serialNumber !== serialNumber;
   const first = serialNumber === null ? null : { serialNumber, since: '' };
-  const stands = isReplaced ? { serialNumber, since: now().toISOString() } : (before ?? first);
+  const printer = isReplaced ? { serialNumber, since: now().toISOString() } : (before ?? first);
+  const stands = printer && { ...printer, closures };
   const isOwnZLatest = !isReplaced && zDoneClosures[rt] === closures;
   const ownZAt = isOwnZLatest ? (zDoneAt[rt] ?? null) : null;
   const known = baselines[rt]?.counters.zNumber === zNumber ? baselines[rt] : null;

@@ -10,7 +10,7 @@ import { createReceiptOperations, type ReceiptOperations } from '../receipts/rec
 import type { CopyPrinting } from '../sheets/copy-printing';
 import { createCopyDrawing, createCopyPrinting } from '../sheets/courtesy-copies';
 import { createTicketDrawing, createTicketPrinter } from '../sheets/kitchen-sheets';
-import { BLOCKED, CLOSING, PAUSED } from '../texts/standstill-texts';
+import { BLOCKED, CLOSING, PAUSED, Z_FAILED } from '../texts/standstill-texts';
 import { CLOSED_BY_HAND, gateOf } from './closure-gate';
 import { createHubLedger, type HubLedger } from './hub-ledger';
 import type { PrintStackDeps } from './print-stack-deps';
@@ -20,6 +20,8 @@ import { createSleeper } from './sleeper';
 import { createStackCore } from './stack-core';
 
 type Probes = FiscalPrinting['probes'];
+
+const WAITS_FOR_CLOSURE = { under_way: CLOSING, failed: Z_FAILED };
 
 /** Everything between a gesture and the paper, for one till of one location. */
 export interface PrintStack extends CopyPrinting, Probes {
@@ -95,7 +97,8 @@ export function createPrintStack(
     fiscalTrouble() {
       if (closure?.phase() === 'blocked_over') return BLOCKED;
       if (queue.snapshot().paused) return PAUSED;
-      return fiscal.trouble() ?? (closure?.isHoldingUp() ? CLOSING : null);
+      const closing = closure?.holdingUp();
+      return fiscal.trouble() ?? (closing ? WAITS_FOR_CLOSURE[closing] : null);
     },
     receipts: createReceiptOperations(core, fiscal.withdraw),
     fiscal: fiscal.operations,

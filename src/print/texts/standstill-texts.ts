@@ -30,6 +30,11 @@ export const CLOSING: Standstill = {
   text: 'la giornata fiscale si chiude: gli scontrini escono da soli appena comincia quella nuova (di notte, poco dopo mezzanotte)',
 };
 
+export const Z_FAILED: Standstill = {
+  label: 'Chiusura fiscale non riuscita',
+  text: 'la stampante fiscale non fa la chiusura Z, e prima non stampa altro. Riprova da «Chiusura cassa», che dice perché: poi gli scontrini escono da soli',
+};
+
 export const BLOCKED: Standstill = {
   label: 'Scontrini bloccati',
   text: 'una stampante fiscale ha emesso più scontrini di quanti ne risultano, e la sede è ferma. Si sblocca dall’amministrazione, con «Sblocca»',

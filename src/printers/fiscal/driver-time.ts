@@ -2,6 +2,9 @@ import { pause } from '../../platform/pause';
 import { steadyNow } from '../../platform/steady-clock';
 import { houseNow } from '../../store/server-clock';
 
+/** A printer adds up its day, seals it and prints it. Whoever gave up sooner would take a closed day for an open one. */
+export const Z_LIMIT_MS = 90_000;
+
 /** The clock and the waits of a driver: some printers take minutes to come back. */
 export interface DriverTime {
   now(): Date;

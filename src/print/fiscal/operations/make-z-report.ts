@@ -4,6 +4,7 @@ import type { FiscalResult } from '../../../printers/fiscal/documents/fiscal-res
 import type { FiscalAdapter } from '../../../printers/fiscal/fiscal-adapter';
 import type { StackCore } from '../../stack/stack-core';
 import type { WithAdapter } from '../printers/printer-connection';
+import type { WantedZ } from './wanted-z';
 import type { ZReports } from './z-reports';
 
 const REREAD_DELAY_MS = 5000;
@@ -17,6 +18,7 @@ export async function makeZReport(
   withAdapter: WithAdapter,
   zReports: Pick<ZReports, 'noteBegun' | 'takeUnheard'>,
   printerId: string,
+  { closuresBefore = Infinity }: WantedZ,
 ): Promise<FiscalResult> {
   let before: number | null = null;
   let serialNumber: string | null = null;
@@ -25,6 +27,7 @@ export async function makeZReport(
       const unheard = zReports.takeUnheard(printerId);
       if (unheard) return unheard;
       ({ closures: before, serialNumber } = await closuresOf(adapter));
+      if (before !== null && before > closuresBefore) return madeByOthers(before, serialNumber, now());
       // Stored first: a till that goes dark now tells the cloud when it is back.
       if (before !== null) zReports.noteBegun(printerId, { before, serialNumber, at: now().toISOString() });
       const result = await adapter.printZReport();
@@ -40,6 +43,13 @@ export async function makeZReport(
     return { success: true, zRepNumber: String(after), at: now().toISOString() };
   }
 }
+
+const madeByOthers = (closures: number, serialNumber: string | null, at: Date): FiscalResult => ({
+  success: true,
+  zRepNumber: String(closures),
+  printerSerialNumber: serialNumber ?? undefined,
+  at: at.toISOString(),
+});
 
 /** Each is null when the printer doesn't say. */
 interface PrinterClosures {

@@ -15,6 +15,7 @@ import { notOffered, type WithAdapter } from '../printers/printer-connection';
 import type { DigitalReceiptSetting } from './digital-receipt-setting';
 import { createJoining } from './join-running';
 import { makeZReport } from './make-z-report';
+import type { WantedZ } from './wanted-z';
 import { asksWhetherSaved, type ZReports } from './z-reports';
 
 /** A printer writes down its Z report a little after it has printed it. */
@@ -29,8 +30,8 @@ export interface RtOperations {
   capabilities(printerId: string): AdapterCapabilities | null;
   vendor(printerId: string): FiscalVendor | null;
   xReport(printerId: string): Promise<void>;
-  /** Closes the printer's fiscal day, once for all who ask at the same time. `onRecorded`: the cloud will hear of it. */
-  zReport(printerId: string, onRecorded?: () => void): Promise<void>;
+  /** Closes the printer's fiscal day, once for all who ask at the same time. */
+  zReport(printerId: string, wanted?: WantedZ): Promise<void>;
   /** Completes once the printer is back at work. */
   restart(printerId: string): Promise<void>;
   readInfo(printerId: string): Promise<RtInfo>;
@@ -71,17 +72,17 @@ export function createRtOperations(
   async function print(
     printerId: string,
     report: 'printXReport' | 'printZReport',
-    onRecorded?: () => void,
+    wanted: WantedZ = {},
   ): Promise<void> {
     const result = await (report === 'printZReport'
-      ? makeZReport(core, withAdapter, zReports, printerId)
+      ? makeZReport(core, withAdapter, zReports, printerId, wanted)
       : withAdapter(printerId, (adapter) => adapter.printXReport()));
     if (result.success && report === 'printZReport') {
       // The day is closed: whoever heard that it isn't would close an empty one.
       await onceDiskIsWell(() =>
         core.db.transaction(() => {
           zReports.recordClose(printerId, result);
-          onRecorded?.();
+          wanted.onRecorded?.();
         }),
       );
       readZReportSoon(printerId);
@@ -118,7 +119,7 @@ export function createRtOperations(
     capabilities,
     vendor: vendorOf,
     xReport: (printerId) => print(printerId, 'printXReport'),
-    zReport: (printerId, onRecorded) => oneZAtATime(printerId, () => print(printerId, 'printZReport', onRecorded)),
+    zReport: (printerId, wanted) => oneZAtATime(printerId, () => print(printerId, 'printZReport', wanted)),
     restart,
     readZReport,
     readZReportSoon,

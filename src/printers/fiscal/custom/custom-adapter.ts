@@ -3,7 +3,7 @@ import { log } from '../../../platform/log';
 import type { FiscalResult } from '../documents/fiscal-result';
 import type { ReceiptDocument } from '../documents/receipt-document';
 import type { VoidRef } from '../documents/void-ref';
-import { REAL_TIME, type DriverTime } from '../driver-time';
+import { REAL_TIME, Z_LIMIT_MS, type DriverTime } from '../driver-time';
 import { isAccepted } from '../epson/answer';
 import type { FiscalAdapter } from '../fiscal-adapter';
 import type { FiscalPrinterConfig } from '../printer-config';
@@ -77,7 +77,7 @@ export class CustomAdapter implements FiscalAdapter {
   }
 
   printZReport(): Promise<FiscalResult> {
-    return this.send(reportBody('printZReport'));
+    return this.send(reportBody('printZReport'), Z_LIMIT_MS);
   }
 
   async queryHealth(): Promise<PrinterHealth> {
@@ -134,10 +134,10 @@ export class CustomAdapter implements FiscalAdapter {
     };
   }
 
-  private async send(body: string): Promise<FiscalResult> {
+  private async send(body: string, timeoutMs?: number): Promise<FiscalResult> {
     const line = this.connected();
     this.isStale = true;
-    return { ...readAnswer(await line.postForVerdict(body)), at: this.time.now().toISOString() };
+    return { ...readAnswer(await line.postForVerdict(body, timeoutMs)), at: this.time.now().toISOString() };
   }
 
   private async askAgain(): Promise<void> {

@@ -2,14 +2,13 @@ import { messageOf } from '../../../domain/message-of';
 import { log } from '../../../platform/log';
 import { fiscalDateOf } from '../documents/fiscal-date';
 import type { FiscalResult } from '../documents/fiscal-result';
+import { Z_LIMIT_MS } from '../driver-time';
 import { RtUnreachableError } from '../rt-unreachable-error';
 import type { Conversation } from './conversation';
 import { documentReferenceIn, type DocumentReference } from './wire/answers';
 import { X_REPORT, Z_REPORT } from './wire/batches';
 import { INFO } from './wire/info-commands';
 import { WecError } from './wire/wec-line';
-
-const Z_LIMIT_MS = 90_000;
 
 const fourDigits = (value: number) => String(value).padStart(4, '0');
 const atNow = ({ line }: Conversation) => ({ at: line.time.now().toISOString() });

@@ -4,7 +4,7 @@ import { houseInstant } from '../../../store/server-clock';
 import type { FiscalResult } from '../documents/fiscal-result';
 import type { ReceiptDocument } from '../documents/receipt-document';
 import type { VoidRef } from '../documents/void-ref';
-import { REAL_TIME, type DriverTime } from '../driver-time';
+import { REAL_TIME, Z_LIMIT_MS, type DriverTime } from '../driver-time';
 import type { FiscalAdapter } from '../fiscal-adapter';
 import type { FiscalPrinterConfig } from '../printer-config';
 import { applyChange } from '../readings/apply-change';
@@ -70,7 +70,7 @@ export class EpsonAdapter implements FiscalAdapter {
   }
 
   printZReport(): Promise<FiscalResult> {
-    return this.print(reportCommand('printZReport'));
+    return this.print(reportCommand('printZReport'), Z_LIMIT_MS);
   }
 
   async queryHealth(): Promise<PrinterHealth> {
@@ -149,10 +149,10 @@ export class EpsonAdapter implements FiscalAdapter {
     return this.line;
   }
 
-  private async print(command: string): Promise<FiscalResult> {
+  private async print(command: string, budgetMs?: number): Promise<FiscalResult> {
     const line = this.connected();
     this.documentSent = true;
-    return { ...readAnswer(await line.postForVerdict(command)), at: houseInstant() };
+    return { ...readAnswer(await line.postForVerdict(command, budgetMs)), at: houseInstant() };
   }
 
   /** Once a document is out, a status that doesn't say how the printer is must not pass for a good one. */
