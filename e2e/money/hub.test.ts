@@ -58,6 +58,8 @@ it('lets a cashier settle what the printers left open', { timeout: 300_000 }, as
   await till.text('È uscito lo scontrino da €10,00?').waitFor(PATIENCE);
   // The second half of a hasty double tap must not type a digit.
   await till.button('Sì, è uscito').dblclick({ delay: 40 });
+  // Whoever has said so by mistake can take it back.
+  await waiter.tap('Indietro', 'Sì, è uscito');
   await waiter.tap(...'0001', 'Registra');
   await till.text('Stampanti e documenti: tutto in ordine.').waitFor(PATIENCE);
   const issued = () =>

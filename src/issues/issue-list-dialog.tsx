@@ -69,6 +69,8 @@ function OpenIssueList({ onDismiss }: Pick<IssueListDialogProps, 'onDismiss'>) {
     <PosDialog
       visible
       title="Anomalie aperte"
+      // Above the list, which may be scrolled far down when somebody asks for all.
+      text={isAsked ? (abandoned ? closeElsewhereQuestion(abandoned) : resolveAllQuestion(count)) : null}
       // One that is resolved brings the next one up under the finger.
       page={`${asked} ${issues?.map(({ id }) => id).join()}`}
       onDismiss={onDismiss}
@@ -86,9 +88,6 @@ function OpenIssueList({ onDismiss }: Pick<IssueListDialogProps, 'onDismiss'>) {
         {error !== null && <PosText tone="danger">{error}</PosText>}
         {issues === null && error === null && <PosText tone="muted">Le chiedo al server…</PosText>}
         {issues?.length === 0 && <PosText tone="muted">Nel frattempo sono state risolte tutte.</PosText>}
-        {isAsked && (
-          <PosText weight="medium">{abandoned ? closeElsewhereQuestion(abandoned) : resolveAllQuestion(count)}</PosText>
-        )}
         {!canResolve && count > 0 && (
           <PosText variant="caption" tone="muted">
             Le può risolvere il cassiere o il responsabile.

@@ -186,6 +186,17 @@ describe('the alerts', () => {
     expect(await page.getByText(/^Il preconto/).count()).toBe(0);
   });
 
+  test('show what somebody opens at the edge of a low window', async () => {
+    const page = await open('Alerts', { sample: 'Tutti', width: 800, height: 390 });
+    await pill(page).click();
+    await button(page, 'Senza rete: gli ordini partono appena torna').click();
+    const edge = async () => {
+      const { y, height } = (await button(page, 'Ho capito').boundingBox())!;
+      return y + height;
+    };
+    await expect.poll(edge).toBeLessThan(390);
+  });
+
   test('leave with the last one that is settled, and take no tap from the page', async () => {
     const page = await open('Alerts', { sample: 'Una sola cosa', width: 360, height: 740 });
     await pill(page).click();

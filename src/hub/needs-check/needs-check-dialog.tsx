@@ -140,12 +140,18 @@ export function NeedsCheckDialog({ entry, mode, onClose }: DocumentInDoubt & { o
       cancel: mode === 'record' ? wayOut('Chiudi') : wayOut('Non leggo il numero: chiudi senza', () => resolve(true)),
     }),
   };
+  const askAgain = () => {
+    setProblem(null);
+    setStage('ask');
+  };
   const { title, body, actions, cancel } = stages[stage]();
   return (
     <PosDialog
       visible
       title={title}
       page={stage}
+      // Without it, who has tapped "Sì, è uscito" by mistake finds only buttons that say so, too.
+      onBack={stage === 'number' && mode === 'needs_check' ? askAgain : undefined}
       onDismiss={onClose}
       problem={problem}
       actions={actions}

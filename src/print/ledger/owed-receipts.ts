@@ -11,6 +11,8 @@ export interface OwedReceipt {
   /** When the guest paid. */
   jobAt: string;
   reason: string;
+  /** What helps, where no other till can print it. */
+  advice?: string;
 }
 
 const keyOf = (paymentId: string) => settingKeyFor('owedReceipt', paymentId);

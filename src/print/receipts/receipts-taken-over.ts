@@ -10,7 +10,10 @@ import type { StackCore } from '../stack/stack-core';
 /** The device before may be at work still, and tells of what it has printed. */
 const REPORTS_WITHIN_MS = 5 * 60_000;
 
-const TAKEN_ON_BEFORE = 'l’aveva in mano il dispositivo usato prima per questa cassa';
+const TAKEN_ON_BEFORE = {
+  reason: 'l’aveva in mano il dispositivo usato prima per questa cassa',
+  advice: 'Guarda se è uscito, e decidi da quel dispositivo',
+};
 
 /**
  * Receipts that the device before had taken on came out there, or nowhere: the cloud hands them to nobody else. Whoever has its
@@ -30,7 +33,7 @@ export async function noteReceiptsTakenOver(
   });
   db.transaction(() => {
     for (const { paymentId: id, amountCents, createdAt: jobAt } of left) {
-      noteOwedReceipt(db, { id, amountCents, jobAt, reason: TAKEN_ON_BEFORE });
+      noteOwedReceipt(db, { id, amountCents, jobAt, ...TAKEN_ON_BEFORE });
     }
     clearReceiptsTakenOver(db);
   });

@@ -1,5 +1,6 @@
 import { printerText, type Standstill } from '../texts/standstill-texts';
 import { isUploadableKind, type PrintLedgerEntry } from '../ledger/ledger-entry';
+import type { OwedReceipt } from '../ledger/owed-receipts';
 
 const TRIES_AGAIN = 'la cassa riprova da sola';
 
@@ -20,8 +21,8 @@ export const OLD_SHEET = 'sembra di qualche ora fa, e senza rete la cassa non lo
 export const ELSEWHERE = 'Scontrini di un’altra sede';
 export const A_PRINTER = 'Una stampante non stampa';
 
-export const notTakenOnText = ({ reason }: { reason: string }): string =>
-  `questa cassa non lo stampa: ${reason}. Fallo uscire da un’altra`;
+export const notTakenOnText = ({ reason, advice = 'Fallo uscire da un’altra' }: OwedReceipt): string =>
+  `questa cassa non lo stampa: ${reason}. ${advice}`;
 
 export const waitingText = (error: string | null, printer: string | null): string =>
   (WAITING[error ?? ''] ?? noAnswer)(printerText(printer));

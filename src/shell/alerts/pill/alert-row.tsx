@@ -1,4 +1,4 @@
-import { StyleSheet, View, type ViewStyle } from 'react-native';
+import { StyleSheet, View, type ViewProps, type ViewStyle } from 'react-native';
 import type { AlertEntry } from '../../../ui/alerts/alert-entry';
 import { PosPressable } from '../../../ui/kit/controls/pos-pressable';
 import { MIN_TARGET_DP } from '../../../ui/kit/sizes';
@@ -6,7 +6,7 @@ import { PosIcon } from '../../../ui/kit/text/pos-icon';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { colors, floatRadius, spacing, stroke } from '../../../ui/kit/theme';
 
-interface AlertRowProps {
+interface AlertRowProps extends Pick<ViewProps, 'onLayout'> {
   entry: AlertEntry;
   expanded: boolean;
   onToggle: () => void;
@@ -14,10 +14,10 @@ interface AlertRowProps {
   moved: ViewStyle | undefined;
 }
 
-export function AlertRow({ entry, expanded, onToggle, moved }: AlertRowProps) {
+export function AlertRow({ entry, expanded, onToggle, moved, onLayout }: AlertRowProps) {
   const { label, icon, severity, detail } = entry;
   return (
-    <View style={[styles.row, moved]}>
+    <View onLayout={onLayout} style={[styles.row, moved]}>
       <PosPressable
         accessibilityRole="button"
         accessibilityLabel={label}

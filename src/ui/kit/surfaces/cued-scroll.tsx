@@ -8,9 +8,15 @@ const SLACK_DP = 4;
 
 type Heard = Pick<ScrollViewProps, 'onContentSizeChange' | 'onLayout' | 'onScroll' | 'scrollEventThrottle'>;
 
-function hearScroller(tell: (hasMore: boolean) => void): Heard {
-  const place = { room: 0, content: 0, offset: 0 };
-  const moved = (change: Partial<typeof place>) => {
+/** How much of its content a scroller shows, and how far down. */
+export interface ScrollPlace {
+  room: number;
+  content: number;
+  offset: number;
+}
+
+function hearScroller(place: ScrollPlace, tell: (hasMore: boolean) => void): Heard {
+  const moved = (change: Partial<ScrollPlace>) => {
     const { room, content, offset } = Object.assign(place, change);
     tell(room > 0 && content - offset - room > SLACK_DP);
   };
@@ -24,17 +30,18 @@ function hearScroller(tell: (hasMore: boolean) => void): Heard {
 
 interface CuedProps {
   style?: StyleProp<ViewStyle>;
-  /** Draws the scroller, which has to take these. */
-  children: (heard: Heard) => ReactNode;
+  /** Draws the scroller, which has to take what is heard; `place` follows it. */
+  children: (heard: Heard, place: Readonly<ScrollPlace>) => ReactNode;
 }
 
 /** Around a scroller, to show whether there is more below: on a touch screen nothing else tells. */
 export function Cued({ style, children }: CuedProps) {
   const [hasMore, setMore] = useState(false);
-  const [heard] = useState(() => hearScroller(setMore));
+  const [place] = useState<ScrollPlace>({ room: 0, content: 0, offset: 0 });
+  const [heard] = useState(() => hearScroller(place, setMore));
   return (
     <View style={style}>
-      {children(heard)}
+      {children(heard, place)}
       {hasMore && (
         <View style={styles.cue}>
           <PosIcon name="chevron-down" size="small" tone="onAccent" />
