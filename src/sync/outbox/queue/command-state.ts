@@ -35,12 +35,20 @@ export const MOVABLE = `('pending', 'flagged')`;
 export const IN_WORK_OR_SCAN_LANE = `(order_id GLOB '${WORK_LANE_PREFIX}*' OR order_id GLOB '${SCAN_LANE_PREFIX}*')`;
 
 /**
- * A payment that waits for a person holds up no other, and no dish. What somebody did on site and has to decide about
- * holds up nothing else of the work, unless the cloud takes nothing of that work at all.
+ * The cloud takes nothing of a work from somebody who has lost it, or is blocked: what they have done since waits behind that.
+ * A colleague on the same phone goes on.
  */
-export const HOLDS_ITS_LANE = `(state <> 'flagged' OR (kind <> 'recordPayment' AND (
-  COALESCE(order_id, '') NOT GLOB '${WORK_LANE_PREFIX}*'
-  OR COALESCE(rule, '') IN (${WHOLE_WORK_RULES.map((rule) => `'${rule}'`).join(', ')}))))`;
+const WAITS_FOR_ITS_PERSON = `order_id GLOB '${WORK_LANE_PREFIX}*' AND EXISTS (
+  SELECT 1 FROM outbox_command AS held WHERE held.order_id = outbox_command.order_id AND held.seq <= outbox_command.seq
+    AND held.signer_user_id IS outbox_command.signer_user_id AND (held.state = 'parked'
+      OR held.state = 'flagged' AND held.rule IN (${WHOLE_WORK_RULES.map((rule) => `'${rule}'`).join(', ')})))`;
+
+/**
+ * A payment that waits for a person holds up no other, and no dish. What somebody did on site and has to decide about
+ * holds up nothing else of the work, unless the cloud takes nothing of that work from them at all.
+ */
+export const HOLDS_ITS_LANE = `(state <> 'flagged' OR (kind <> 'recordPayment'
+  AND COALESCE(order_id, '') NOT GLOB '${WORK_LANE_PREFIX}*')) AND NOT (${WAITS_FOR_ITS_PERSON})`;
 
 /** The mother till took a handheld's command, but its sheet did not come out. */
 export const MOTHER_PRINT_NOTICE_RULE = 'lan_print_notice';

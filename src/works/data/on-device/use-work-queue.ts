@@ -1,4 +1,5 @@
 import { useMemo } from 'react';
+import { useTillAccounts } from '../../../accounts/session/linked-accounts/till-accounts';
 import { useTill, type TillAtHand } from '../../../ui/navigation/till';
 import { useStored } from '../../../ui/use-stored';
 import { discardWorkQueueIssue, retryWorkQueueIssue } from '../stuck/settle-issue';
@@ -13,7 +14,7 @@ interface WorkQueue {
 
 export function useWorkQueue(): WorkQueue {
   const till = useTill();
-  const issues = useStored(workQueueIssues);
+  const issues = useStored(workQueueIssues, [useTillAccounts().active?.userId]);
   return useMemo(() => workQueueOf(till, issues), [till, issues]);
 }
 

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
+import { joined } from '../../../domain/joined';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { askedAgain } from '../../../ui/asked-again';
 import { useDoubleTapShield } from '../../../ui/kit/double-tap-shield';
@@ -51,7 +52,7 @@ export function WorkQueuePanel({ visible, onDismiss }: WorkQueuePanelProps) {
       <PosDialog
         visible={discarding !== null}
         title="Scartare questo gesto?"
-        text={discarding && `Si perde: ${discarding.willLose.join(', ')}. Non si può annullare.`}
+        text={discarding && discardText(discarding)}
         icon={{ name: 'trash-2', tone: 'danger' }}
         onDismiss={keep}
         actions={
@@ -73,6 +74,9 @@ export function WorkQueuePanel({ visible, onDismiss }: WorkQueuePanelProps) {
   );
 }
 
+const discardText = ({ colleague, willLose }: WorkQueueIssue): string =>
+  `${colleague ? `È di ${colleague}. ` : ''}Si perde: ${willLose.join(', ')}. Non si può annullare.`;
+
 interface IssueProps {
   issue: WorkQueueIssue;
   onRetry: () => void;
@@ -80,9 +84,9 @@ interface IssueProps {
   onSeen: () => void;
 }
 
-const Issue = ({ issue: { workTitle, text, state, isNotice }, onRetry, onDiscard, onSeen }: IssueProps) => (
+const Issue = ({ issue: { workTitle, colleague, text, state, isNotice }, onRetry, onDiscard, onSeen }: IssueProps) => (
   <Stack style={styles.issue}>
-    <PosText weight="medium">{workTitle}</PosText>
+    <PosText weight="medium">{joined(' · ', workTitle, colleague)}</PosText>
     <PosText variant="caption">{text}</PosText>
     {state === 'parked' ? (
       <PosText variant="caption" tone="muted">

@@ -12,6 +12,7 @@ import { WORK_MEDIA_MISSING_RULE } from '../media/send-work-media';
 import { localCloseMissing } from '../rules/local-close-missing';
 import { readFieldWork } from '../store/field-works';
 import { keepWorkCustomers } from '../store/work-customers';
+import { worksOf } from '../store/works-of';
 import { WORK_CLOSE_INCOMPLETE_RULE } from './work-rule-of';
 
 // What was refused for want of something leaves by itself once that has arrived: nobody comes back to press a button.
@@ -55,13 +56,12 @@ export function sendAfterReturn(db: LocalDb, work: FieldWork): number {
   const rules: FieldWorkRule[] = [...WHOLE_WORK_RULES, 'work_line_not_mine'];
   if (isOpenWork(work)) rules.push('work_checklist_closed');
   const lane = workLaneOf(work.id);
-  const resumed = retryAll(
-    db,
-    'order_id = ? AND rule IN (SELECT value FROM json_each(?))',
-    lane,
-    JSON.stringify(rules),
+  const which = 'order_id = ? AND rule IN (SELECT value FROM json_each(?))';
+  // On a shared phone it may have come back to one of them only.
+  const returned = refusedWhich(db, which, lane, JSON.stringify(rules)).filter(
+    ({ userId }) => worksOf(db, { locationId: work.locationId, userId }, [work]).length > 0,
   );
-  return resumed + (allowedTransitions(work.status).includes('done') ? closeOncePlanned(db, lane) : 0);
+  return retry(db, returned) + (allowedTransitions(work.status).includes('done') ? closeOncePlanned(db, lane) : 0);
 }
 
 /** "Fatto", of a work that had lost its date meanwhile. */
@@ -95,8 +95,18 @@ export function answerAfterAll(db: LocalDb, { orderId }: QueuedCommand): void {
   retryAll(db, `rule = '${WORK_MEDIA_MISSING_RULE}' AND instr(variables, ?) > 0`, JSON.stringify({ $media: mediaId }));
 }
 
-function retryAll(db: LocalDb, which: string, ...about: string[]): number {
-  const commands = db.all<{ id: string }>(`SELECT id FROM outbox_command WHERE state = 'flagged' AND ${which}`, about);
+const retryAll = (db: LocalDb, which: string, ...about: string[]): number =>
+  retry(db, refusedWhich(db, which, ...about));
+
+interface RefusedCommand {
+  id: string;
+  userId: string | null;
+}
+
+const refusedWhich = (db: LocalDb, which: string, ...about: string[]): RefusedCommand[] =>
+  db.all(`SELECT id, signer_user_id AS userId FROM outbox_command WHERE state = 'flagged' AND ${which}`, about);
+
+function retry(db: LocalDb, commands: readonly RefusedCommand[]): number {
   for (const { id } of commands) retryFlagged(db, id);
   return commands.length;
 }

@@ -3,7 +3,7 @@ import { log } from '../../../platform/log';
 import { resumeParked } from '../../../sync/outbox/queue/command-moves';
 import { withSigner } from '../../../sync/outbox/queue/enqueue';
 import { sendAll } from '../../../sync/send/send-passes';
-import { retryWorkQueueIssue } from '../stuck/settle-issue';
+import { discardWorkQueueIssue, retryWorkQueueIssue } from '../stuck/settle-issue';
 import { workQueueIssues } from '../stuck/work-queue-issues';
 import { openPhoneWithCloud } from '../technician-fixture';
 
@@ -80,4 +80,48 @@ it('bills a quantity once that a colleague corrects anew while the first one wai
   await phone.sendAllThereIs();
   const lines = cloud.state.workLines.where('workId', workId).filter(({ serviceId }) => serviceId === 'tubo');
   expect([lines.map(({ quantity }) => quantity), workQueueIssues(db)]).toEqual([['9'], []]);
+});
+
+it('gives up the hours of somebody who has lost the work, and nothing that a colleague has done on the same phone', async () => {
+  const { cloud, db, gestures, active, ...phone } = openPhoneWithCloud('anna');
+  const workId = 'int-in-due';
+  await phone.pull();
+  const hours = { workId, startAt: '2026-03-06T06:00:00.000Z', endAt: '2026-03-06T07:00:00.000Z' };
+  const annas = withSigner('anna', () => gestures.addSegment(hours));
+  cloud.state.works.put({ ...cloud.state.works.get(workId)!, assignedStaffIds: ['dip-bruno'] });
+  await phone.sendAllThereIs();
+  active.userId = 'bruno';
+  const brunos = withSigner('bruno', () => gestures.addSegment(hours));
+  await phone.pull();
+
+  const [issue] = workQueueIssues(db);
+  expect(issue).toMatchObject({ colleague: 'un collega', willLose: [expect.stringMatching('periodo')] });
+  discardWorkQueueIssue(db, issue!);
+  await phone.sendAllThereIs();
+  const { workSegments } = cloud.state;
+  expect([workSegments.get(annas), workSegments.get(brunos)?.staffMemberId]).toEqual([undefined, 'dip-bruno']);
+});
+
+it.each([
+  ['has lost the work', 'int-in-due', ['dip-bruno']],
+  ['has to close another one first', 'int-scaduto', ['dip-anna']],
+])('lets a colleague on the same phone go on while somebody %s', async (_why, changedId, assignedStaffIds) => {
+  const { cloud, gestures, active, ...phone } = openPhoneWithCloud('anna');
+  const { works, workSegments } = cloud.state;
+  const workId = 'int-in-due';
+  await phone.pull();
+  const before = works.get(changedId)!;
+  works.put({ ...before, assignedStaffIds });
+  const hours = { workId, startAt: '2026-03-06T06:00:00.000Z', endAt: '2026-03-06T07:00:00.000Z' };
+  const ids = ['anna', 'bruno'].map((userId) => withSigner(userId, () => gestures.addSegment(hours)));
+  const arrived = () => ids.map((id) => workSegments.get(id)?.staffMemberId);
+  active.userId = 'bruno';
+  await phone.sendAllThereIs();
+  expect(arrived()).toEqual([undefined, 'dip-bruno']);
+
+  works.put(before);
+  active.userId = 'anna';
+  await phone.pull();
+  await phone.sendAllThereIs();
+  expect(arrived()).toEqual(['dip-anna', 'dip-bruno']);
 });

@@ -14,7 +14,7 @@ import { overlappedHours } from '../hours/overlaps';
 import { ownSegments } from '../hours/own-segments';
 import { staffMemberIdOf } from '../hours/staff-member-id';
 import { closeIncompleteMissing } from '../send/close-incomplete';
-import { BOTH_LINES, CORRECTED_ELSEWHERE_RULE } from '../send/telling/tell-quantity';
+import { BOTH_LINES, CORRECTED_ELSEWHERE_RULE, INVOICED_RULE } from '../send/telling/tell-quantity';
 import { NOT_FOUND_RULE, PERMISSION_MISSING_RULE, WORK_CLOSE_INCOMPLETE_RULE } from '../send/work-rule-of';
 import { readFieldWork, readLocationFieldWorks } from '../store/field-works';
 import type { StuckCommand } from './stuck-commands';
@@ -51,19 +51,23 @@ function correctedElsewhereText({ lastError }: StuckCommand): string {
   return `Qualcuno ha già corretto la quantità: adesso è ${quantityText(theirs)}, tu hai scritto ${quantityText(mine)}. «Ritenta» mette la tua, «Scarta» lascia quella che c’è.`;
 }
 
-/** Of a work that was taken away while its quantity was being corrected. */
-const BOTH_LINES_TEXT =
-  'L’intervento non è più assegnato a te, e sul conto ci sono tutte e due le righe: la vecchia e la tua. Dillo all’ufficio: se te lo riassegna si sistema da solo, altrimenti deve toglierne una.';
+/** Of a work that was taken away, or invoiced, while its quantity was being corrected. */
+const bothLinesText = ({ rule }: StuckCommand): string =>
+  rule === INVOICED_RULE
+    ? 'L’intervento è già stato fatturato, e sulla fattura ci sono tutte e due le righe: la vecchia e la tua. Dillo all’ufficio: una è di troppo.'
+    : 'L’intervento non è più assegnato a te, e sul conto ci sono tutte e due le righe: la vecchia e la tua. Dillo all’ufficio: se te lo riassegna si sistema da solo, altrimenti deve toglierne una.';
+
+export const colleagueName = (userId: string | null): string => accountName(userId) ?? 'un collega';
 
 /** Nobody else can send it: the hours would be theirs. */
 const signedOutText = ({ signerUserId }: StuckCommand): string =>
-  `È di ${accountName(signerUserId) ?? 'un collega'}, che non ha più l’accesso aperto: parte da solo appena accede di nuovo su questo dispositivo.`;
+  `È di ${colleagueName(signerUserId)}, che non ha più l’accesso aperto: parte da solo appena accede di nuovo su questo dispositivo.`;
 
 /** Why a gesture stopped, and what to do about it. */
 export function issueText(db: LocalDb, command: StuckCommand, segment: StuckSegment | null): string {
   const rule = command.rule ?? '';
   if (rule === WORK_CLOSE_INCOMPLETE_RULE) return closeIssueText(command.lastError);
-  if (command.lastError === BOTH_LINES) return BOTH_LINES_TEXT;
+  if (command.lastError === BOTH_LINES) return bothLinesText(command);
   if (rule === CORRECTED_ELSEWHERE_RULE) return correctedElsewhereText(command);
   if (rule === SIGNED_OUT_RULE) return signedOutText(command);
   const text = segment && SEGMENT_TEXTS[rule]?.(db, command, segment);

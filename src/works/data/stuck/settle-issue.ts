@@ -9,11 +9,11 @@ import {
   markUnanswered,
   retryFlagged,
 } from '../../../sync/outbox/queue/command-moves';
-import { queuedInLane, readCommand } from '../../../sync/outbox/queue/outbox-queries';
+import { readCommand } from '../../../sync/outbox/queue/outbox-queries';
 import type { QueuedCommand } from '../../../sync/outbox/queue/queued-command';
 import { dependentsOfAdd, foldIntoUnsentAdd } from '../gestures/segment-commands';
 import { requestFieldWorksPull } from '../pull/field-works-loop';
-import { isWholeWorkRefused, type WorkQueueIssue } from './work-queue-issues';
+import { isWholeWorkRefused, waitingBehind, type WorkQueueIssue } from './work-queue-issues';
 
 /** Sends the gesture again; false, and nothing has changed, when it isn't stuck any more. */
 export const retryWorkQueueIssue = (db: LocalDb, issue: WorkQueueIssue): boolean =>
@@ -31,7 +31,7 @@ export function discardWorkQueueIssue(db: LocalDb, issue: WorkQueueIssue): boole
   const isDiscarded = settle(db, issue, (command) => {
     discardFlagged(db, issue.id);
     if (isWholeWorkRefused(issue)) {
-      const behind = queuedInLane(db, command.orderId!).map(({ id }) => id);
+      const behind = waitingBehind(db, command.orderId!, command).map(({ id }) => id);
       discardCommandsWith(db, behind, `discarded with ${issue.id}: the server takes nothing of this work`);
     }
     const hours = addedHours(issue);

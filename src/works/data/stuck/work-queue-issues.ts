@@ -2,13 +2,15 @@ import { isRecord, parseJson } from '../../../domain/json';
 import type { FieldWork } from '../../../domain/works/field-work';
 import type { LocalDb } from '../../../store/local-db';
 import { MEDIA_LANE_PREFIX, isMediaLane, workIdOfLane, workLaneOf } from '../../../sync/outbox/lanes';
+import { whoIsAtWork } from '../../../sync/outbox/queue/enqueue';
 import { queuedInLane } from '../../../sync/outbox/queue/outbox-queries';
+import type { QueuedCommand } from '../../../sync/outbox/queue/queued-command';
 import { isGivenUp, WHOLE_WORK_RULES } from '../../../sync/refusals/work-rules';
 import { dependentsOfAdd } from '../gestures/segment-commands';
 import { BOTH_LINES } from '../send/telling/tell-quantity';
 import { readFieldMedia } from '../store/field-media';
 import { readFieldWork } from '../store/field-works';
-import { issueText } from './issue-text';
+import { colleagueName, issueText } from './issue-text';
 import { lossOf } from './losses';
 import { stuckWorkCommands, type StuckCommand } from './stuck-commands';
 import { stuckSegmentOf, type StuckSegment } from './stuck-segment';
@@ -20,6 +22,8 @@ export interface WorkQueueIssue {
   /** Null for a census, which belongs to no work. */
   workId: string | null;
   workTitle: string;
+  /** Whose gesture it is; null for that of whoever is at work. */
+  colleague: string | null;
   kind: string;
   rule: string | null;
   text: string;
@@ -36,12 +40,19 @@ export interface WorkQueueIssue {
 export const isWholeWorkRefused = ({ rule }: Pick<WorkQueueIssue, 'rule'>): boolean =>
   WHOLE_WORK_RULES.some((known) => known === rule);
 
+/** What its person has done since on a work of which the cloud takes nothing from them. */
+export const waitingBehind = (
+  db: LocalDb,
+  lane: string,
+  { signerUserId }: Pick<QueuedCommand, 'signerUserId'>,
+): QueuedCommand[] => queuedInLane(db, lane).filter((other) => other.signerUserId === signerUserId);
+
 /** In the order of the queue. */
 export const workQueueIssues = (db: LocalDb): WorkQueueIssue[] =>
   stuckWorkCommands(db).map((command) => issueOf(db, command));
 
 function issueOf(db: LocalDb, command: StuckCommand): WorkQueueIssue {
-  const { id, kind, rule, state } = command;
+  const { id, kind, rule, state, signerUserId } = command;
   const workId = workIdOf(db, command.lane);
   const copy = workId === null ? null : readFieldWork(db, workId);
   const workTitle = workId === null ? 'Censimento' : titleOf(copy);
@@ -53,6 +64,7 @@ function issueOf(db: LocalDb, command: StuckCommand): WorkQueueIssue {
     id,
     workId,
     workTitle,
+    colleague: signerUserId === null || signerUserId === whoIsAtWork() ? null : colleagueName(signerUserId),
     kind,
     rule,
     text: service ? `${service}: ${text}` : text,
@@ -79,7 +91,7 @@ function lossesOf(db: LocalDb, command: StuckCommand, segment: StuckSegment | nu
   const { kind, variables } = command;
   const loss = lossOf(kind, variables);
   if (isWholeWorkRefused(command)) {
-    const behind = queuedInLane(db, command.lane);
+    const behind = waitingBehind(db, command.lane, command);
     return [loss, ...behind.map((other) => lossOf(other.kind, parseJson(other.variables)))];
   }
   if (!segment) return [loss];

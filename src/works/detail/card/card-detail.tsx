@@ -52,7 +52,9 @@ export function CardDetail({ timeZone, caps, customers, onCustomersChanged, work
   useHold(onHold, dialogs.opening !== null);
   const [isQueueShown, setQueueShown] = useState(false);
   // Whoever is at the work sees at once that nothing more of it is taken, and what helps.
-  const refused = useWorkQueue().issues.find((issue) => issue.workId === work.id && isWholeWorkRefused(issue))?.text;
+  const refused = useWorkQueue().issues.find(
+    (issue) => issue.workId === work.id && issue.colleague === null && isWholeWorkRefused(issue),
+  )?.text;
   const [notice, setNotice] = useState<string | null>(null);
 
   const title = work.number === null ? null : `Intervento #${work.number}`;

@@ -10,6 +10,7 @@ import { useDebouncedValue } from '../../../ui/remote/use-debounced-value';
 import { useTill } from '../../../ui/navigation/till';
 import { useStored } from '../../../ui/use-stored';
 import { useMyCustomers } from '../../data/online/use-my-customers';
+import { useKeepCustomers } from '../../data/online/use-work-customers';
 import { readWorkCustomers } from '../../data/store/work-customers';
 import { CalendarScreen } from '../calendar/calendar-screen';
 import { useOnReturn } from '../form/page/use-on-return';
@@ -54,6 +55,8 @@ export function WorkHome({ timeZone, permissions }: TillWorkEnv) {
   const told = customers.state.status === 'ready' ? customers.state.data : null;
   // In a cellar the device still knows whom its works are for.
   const kept = useStored((db) => readWorkCustomers(db, locationId), [locationId]);
+  // The office's list comes without their addresses.
+  useKeepCustomers(locationId, caps.officeCustomers ? null : told, kept);
   const customerNames = useMemo(
     () => new Map([...kept, ...(told ?? [])].map(({ id, displayName }) => [id, displayName])),
     [kept, told],

@@ -211,6 +211,19 @@ it.each(['the removal', 'the new line’s answer'])(
   },
 );
 
+it('says that both lines are on the invoice that the office has made between the two', async () => {
+  const { db, faults, gestures, sender } = phone;
+  gestures.setServiceQuantity({ ...line, quantity: '5' });
+  faults.next({ kind: 'cut' }, 'PosFieldRemoveWorkProduct');
+  await sendAll(sender, db);
+  state.works.put({ ...state.works.get(workId)!, invoicedAt: '2026-03-06T09:00:00.000Z' });
+  await phone.sendAllThereIs();
+  expect([await transport(), workQueueIssues(db)]).toMatchObject([
+    ['1', '5'],
+    [{ text: expect.stringMatching(/^Trasporto: .*fattura ci sono tutte e due le righe/) }],
+  ]);
+});
+
 it('bills a service once when a colleague corrects the new line before the old one is gone', async () => {
   const { db, faults, gestures, sender } = phone;
   const id = gestures.setServiceQuantity({ ...line, quantity: '5' });

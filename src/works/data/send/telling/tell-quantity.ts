@@ -19,6 +19,7 @@ export const CORRECTED_ELSEWHERE_RULE = 'work_quantity_corrected_elsewhere';
 /** The last error of a correction that has got no further than to add its line. */
 export const BOTH_LINES = 'the work was taken away, and both lines are on it';
 const NOT_MINE_RULE = 'work_line_not_mine' satisfies FieldWorkRule;
+export const INVOICED_RULE = 'work_already_invoiced' satisfies FieldWorkRule;
 
 /** What a command says of a line, and which one it takes the place of. */
 export interface ToldQuantity {
@@ -87,7 +88,8 @@ export async function tellQuantity(sending: WorkSending): Promise<Mending> {
       // Somebody has been faster, and may have put theirs in its place.
       if (rule === NOT_FOUND_RULE) return tellQuantity(sending);
       if (rule === NOT_MINE_RULE) return isHalfDone;
-      await remove(input.id).catch(ruleOrThrow);
+      const left = await remove(input.id).then(() => NOT_FOUND_RULE, ruleOrThrow);
+      if (left === INVOICED_RULE) return { ...isHalfDone, rule: INVOICED_RULE };
       throw error;
     }
   }
