@@ -18,9 +18,16 @@ const LOCATION = 'porto';
 const USER = 'marta';
 export const PIZZA_CENTS = 750;
 
-/** A till of the osteria by the port, with its own file and its own link. As many as you like run in one process. */
-export async function openLinkedTill(world: World, terminalId: string, deviceId = `${terminalId} device`) {
-  const db = openTillDb(':memory:');
+/**
+ * A till of the osteria by the port, with its own file and its own link. As many as you like run in one process. A tablet that
+ * becomes another till brings its file along.
+ */
+export async function openLinkedTill(
+  world: World,
+  terminalId: string,
+  deviceId = `${terminalId} device`,
+  db = openTillDb(':memory:'),
+) {
   const link = linkedTill(world, USER, deviceId);
   const { executor, manager } = link;
   const till = { locationId: LOCATION, terminalId };

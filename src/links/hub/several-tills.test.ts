@@ -37,6 +37,11 @@ async function move(from: LinkedTill, to: LinkedTill): Promise<void> {
   await to.executor.execute(PosTransferLocationHubDocument, { input } as never);
   to.manager.reconnectNow('hub-transferred');
 }
+/** Somebody takes the till for the device, from whichever has it. */
+async function claim(terminalId: string, deviceId: string): Promise<void> {
+  const input = { locationId: 'porto', terminalId, deviceId, deviceLabel: deviceId, takeOver: true };
+  await bar.executor.execute(PosClaimTerminalDocument, { input });
+}
 const rt = () => world.devices.fiscalPrinters.get('porto-rt')!;
 
 /** Each has one pizza more than the one before, one sheet and one receipt. */
@@ -163,16 +168,12 @@ it('prints nothing twice that the hub sold and printed without a line', async ()
 });
 
 it('prints nothing twice that a device sold without a line before another took its place, nor when it comes back', async () => {
-  const claimFor = ({ executor }: LinkedTill, deviceId: string) =>
-    executor.execute(PosClaimTerminalDocument, {
-      input: { locationId: 'porto', terminalId: COUNTER, deviceId, deviceLabel: deviceId, takeOver: true },
-    });
   counter.line.isCut = true;
   world.broker.faults.cut(COUNTER);
   serve(counter);
   await expect.poll(() => paper().receipts.length).toBe(tables);
+  await claim(COUNTER, 'spare');
   const spare = await openLinkedTill(world, COUNTER, 'spare');
-  await claimFor(spare, 'spare');
   await expect.poll(() => isLinked(spare)).toBe(true);
   serve(spare);
 
@@ -186,7 +187,7 @@ it('prints nothing twice that a device sold without a line before another took i
   await allIsOut();
 
   spare.kill();
-  await claimFor(counter, `${COUNTER} device`);
+  await claim(COUNTER, `${COUNTER} device`);
   writeTerminalClaimLost(counter.db, false);
   counter.manager.resumeAfterClaim();
   await expect.poll(() => isLinked(counter)).toBe(true);
@@ -219,4 +220,31 @@ it('asks again for news that it couldn’t read, which the cloud tells once', as
   await vi.waitFor(() => expect(again).toHaveBeenCalledOnce());
   cut.mockRestore();
   stop();
+});
+
+it('prints at the tablet that took the hub’s place, once, what had waited on the old one, which is another till now', async () => {
+  const { db, stack } = bar;
+  stack().queue.pause();
+  const paymentIds = [serve(bar), serve(counter)];
+  const had = () => paymentIds.map((id) => ledgerEntry(db, id)?.status);
+  await expect.poll(had).toEqual(['queued', 'queued']);
+  for (const till of [bar, counter]) till.kill();
+  // The printer had asked for paper in the middle of it.
+  db.run(`UPDATE print_ledger SET status = 'printing' WHERE id = ?`, [paymentIds[0]!]);
+
+  await claim(BAR, 'spare');
+  await claim(COUNTER, 'old');
+  bar = await openLinkedTill(world, BAR, 'spare');
+  counter = await openLinkedTill(world, COUNTER, 'old', db);
+  await expect.poll(() => [bar, counter].map(isLinked)).toEqual([true, true]);
+  await expect.poll(had).toEqual(['needs_check', 'failed']);
+
+  const { ledger, receipts } = counter.stack();
+  ledger.markQueued(paymentIds[0]!);
+  await expect.poll(had).toEqual(['failed', 'failed']);
+  const moved = { ok: true, text: expect.stringMatching(/^2 documenti passati all’hub: resta/) };
+  await expect.poll(() => receipts.reroute(paymentIds)).toEqual(moved);
+  await allIsOut();
+  expect(await receipts.reconcile()).toBe(0);
+  expect(had()).toEqual(['completed', 'completed']);
 });

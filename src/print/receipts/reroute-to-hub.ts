@@ -2,8 +2,11 @@ import { counted } from '../../domain/counted';
 import { messageOf } from '../../domain/message-of';
 import { paymentTerminalIdOf } from '../../domain/payments/receipt-job/read-payload';
 import { log } from '../../platform/log';
+import { readFiscalPrinters } from '../../store/catalogue/readers/printers';
 import { isFiscalHubDevice, readLocationHub } from '../../store/catalogue/readers/tills';
 import { readLocalPayment } from '../../store/payments/local-payment';
+import { formerHubs } from '../../store/settings/former-hubs';
+import { enqueueUrgentReceiptRequest } from '../fiscal/delivery-reports';
 import { elsewhereText, jobLocationOf } from '../fiscal/job-location';
 import type { FiscalQueue } from '../fiscal/queue/fiscal-queue';
 import { isUploadableKind, type PrintLedgerEntry, type PrintLedgerStatus } from '../ledger/ledger-entry';
@@ -31,7 +34,7 @@ const UNTIL_PRINTED_TEXT = 'resta in vista qui finché non risulta uscito';
 
 /** Leaves receipts of this till to the location's fiscal hub. */
 export function createReroute(core: StackCore, withdraw: FiscalQueue['withdraw']) {
-  const { db, locationId, terminalId, server, holders, enqueue } = core;
+  const { db, locationId, terminalId, server, holders, enqueue, now, kick } = core;
 
   /** Null when it can't be moved. */
   function take(document: PrintLedgerEntry): Taken | 'printing' | null {
@@ -44,11 +47,20 @@ export function createReroute(core: StackCore, withdraw: FiscalQueue['withdraw']
   }
 
   const ownerOf = ({ payload }: PrintLedgerEntry) => jobLocationOf(payload) ?? locationId;
-  /** The till that this device is at the location, or was when it took the money: the cloud knows the receipt by it. */
-  const tillAt = ({ subjectId, payload }: PrintLedgerEntry, owner: string) =>
-    owner === locationId && readLocalPayment(db, subjectId) === null
-      ? terminalId
-      : (paymentTerminalIdOf(payload) ?? terminalId);
+  /** The till that this device was when it got the receipt: the cloud knows it by that one. */
+  function tillAt({ subjectId, payload, createdAt }: PrintLedgerEntry, owner: string): string {
+    const payer = paymentTerminalIdOf(payload);
+    if (payer === null) return terminalId;
+    const isOfPayer =
+      owner !== locationId ||
+      readLocalPayment(db, subjectId) !== null ||
+      readFiscalPrinters(db, owner).some((printer) => printer.terminalId === payer);
+    if (isOfPayer) return payer;
+    // Another till's receipt came here from the cloud, because this device was the hub then.
+    const hubsSince = formerHubs(db, owner).filter(({ at }) => at > createdAt);
+    const hub = hubsSince.find((former) => former.terminalId === terminalId) ?? hubsSince[0];
+    return hub?.terminalId ?? readLocationHub(db, owner)?.fiscalHubTerminalId ?? terminalId;
+  }
 
   /** That till is the hub, and another device's now, or nobody's. */
   const isLeftToSuccessor = (document: PrintLedgerEntry, owner: string) =>
@@ -74,6 +86,13 @@ export function createReroute(core: StackCore, withdraw: FiscalQueue['withdraw']
       return failed(error instanceof ReceiptServerRefusal ? 'kept' : 'unknown', error);
     }
   }
+
+  /** Unasked, it would first wait a while for this device to say that the receipt is out already. */
+  const askSuccessor = (document: PrintLedgerEntry) =>
+    noteLedger('askSuccessor', () => {
+      enqueueUrgentReceiptRequest(db, document.subjectId, ownerOf(document), now().toISOString());
+      kick();
+    });
 
   /** It goes on waiting for this till's own printer, or for somebody to decide. */
   function keep(document: PrintLedgerEntry): void {
@@ -114,6 +133,7 @@ export function createReroute(core: StackCore, withdraw: FiscalQueue['withdraw']
       moved.includes(subjectId) &&
       (staysInView || noteLedger('markRerouted', () => ledgerMarkRerouted(db, id)) === true);
     const left = taken.filter((document) => !isMoved(document));
+    if (staysInView) taken.filter((document) => !left.includes(document)).forEach(askSuccessor);
     for (const { hold } of held) holders.release(hold);
     if (others === 'kept') left.forEach(keep);
     if (error !== null) return refused(error);

@@ -25,6 +25,9 @@ export function messageOf(error: unknown): string {
   if (error.message.startsWith('no answer within ')) {
     return 'il server non ha risposto in tempo: controlla la rete';
   }
+  if (error instanceof GraphqlRequestError && error.httpStatus !== undefined) {
+    return 'il server ha risposto con un errore: riprova tra poco';
+  }
   return error.message;
 }
 

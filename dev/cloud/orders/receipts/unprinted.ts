@@ -72,9 +72,10 @@ export function rerouteToHub(
   return paymentIds.filter((id) => {
     const receipt = state.receipts.get(id);
     if (receipt?.locationId !== locationId || receipt.status !== 'pending') return false;
-    if (receipt.terminalId === hub) return true;
+    if (receipt.terminalId === hub && terminalId !== hub) return true;
     if (receipt.terminalId !== terminalId || receipt.printerFailure === 'uncertain') return false;
-    state.receipts.put({ ...receipt, terminalId: hub, printerFailure: null });
+    // A device that was the hub itself leaves it to the one in its place, which never got it.
+    if (terminalId !== hub) state.receipts.put({ ...receipt, terminalId: hub, printerFailure: null });
     state.printJobs.put({ ...state.printJobs.get(id)!, terminalId: hub, isTaken: false });
     return true;
   });

@@ -2,6 +2,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { createCloud, type Cloud } from '../../../../dev/cloud/cloud';
 import { osteria } from '../../../../dev/cloud/demo/osteria';
 import { executorAs } from '../../../../dev/cloud/executor-as';
+import { GraphqlRequestError } from '../../../api/graphql-executor';
 import type { CatalogAnswer } from '../../../api/operations/menu/catalogue';
 import { loadAtRestKey } from '../../../platform/at-rest/at-rest';
 import { memoryKeyStore } from '../../../platform/key-store/index.node';
@@ -88,6 +89,13 @@ describe('the catalogue download', () => {
         throw new Error('fetch failed: Unable to resolve host "api.example": No address associated with hostname');
       },
       result: { status: 'failed', message: 'nessuna rete: il server non è raggiungibile' },
+    },
+    {
+      what: 'a server’s error',
+      PosCatalog: () => {
+        throw new GraphqlRequestError('HTTP 500', { httpStatus: 500 });
+      },
+      result: { status: 'failed', message: 'il server ha risposto con un errore: riprova tra poco' },
     },
   ])('leaves the till as it is after $what', async ({ PosCatalog, result }) => {
     await sync();
