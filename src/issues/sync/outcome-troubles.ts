@@ -93,12 +93,17 @@ function tellMove(db: LocalDb, { orderId, variables }: UnseenOutcome, refused: T
   return { ...refused, why: `${taken}: l’ordine è rimasto dov’era.` };
 }
 
+/** Where two tills don't hear of each other, the guests may have had the same money back at both. */
+const CLOSED_BEFORE =
+  'il conto l’aveva già chiuso un’altra cassa. Chiedi là se li ha ridati anche lei: se sì, il cliente li ha avuti due volte, fatteli rendere; se no, correggi il conto su Brimel.';
+
 function tellUnpaid(db: LocalDb, { orderId, state, facts }: UnseenOutcome): Told | null {
   const amountCents = facts?.cents ?? null;
   if (facts?.givenBackCents) {
     const back = formatCents(facts.givenBackCents);
-    const why = `Al cliente sono tornati ${back}, ma intanto il conto era cambiato altrove: controllalo su Brimel.`;
-    return { kind: 'unpaidBill', amountCents, why };
+    const since =
+      state === 'discarded' ? CLOSED_BEFORE : 'intanto il conto era cambiato altrove: controllalo su Brimel.';
+    return { kind: 'unpaidBill', amountCents, why: `Al cliente sono tornati ${back}, ma ${since}` };
   }
   if (state === 'done') return { kind: 'unpaidBill', amountCents, why: 'Il conto è chiuso: controllalo su Brimel.' };
   const leftCents = isOpen(db, orderId) ? remainingCentsOf(db, orderId, orderTotals(db, orderId).totalCents) : 0;

@@ -6,6 +6,8 @@ import type { LocalDb } from '../../store/local-db';
 import { readOrder } from '../../store/orders/work-order';
 import { removeItemsAbsentFrom } from '../../store/orders/work-order-item';
 import { doUpdateItemQuantity } from '../../sync/gestures/lines/item-quantity';
+import { doRemoveOrderItem } from '../../sync/gestures/lines/remove-item';
+import { doCloseOverpaidOrder } from '../../sync/gestures/order/order-life';
 import { openEvening } from '../../sync/send/refusals/evening-fixture';
 import { roundHeads, sendAll } from '../../sync/send/send-passes';
 import { openTillWithCloud, type TillWithCloud } from '../../sync/send/till-fixture';
@@ -45,6 +47,19 @@ it('names the dishes that came too late for a bill, also once the order was read
     'Ordine #1: 2 Polpo e patate, 1 Tiramisù, €34,00: su nessun conto. In cucina non è uscito nessun foglio.',
   ]);
   expect(collectIssues(db).flatMap(({ params }) => params)).toContainEqual({ key: 'item', value: 'Tiramisù' });
+});
+
+it('sends whoever gave money back to the till that had closed the same bill before', async () => {
+  const { db, state, orderId, octopus, take, drain } = await openEvening();
+  take(orderId, 2150);
+  await drain();
+  doRemoveOrderItem(db, { orderId, itemId: octopus });
+  doCloseOverpaidOrder(db, orderId, 1400);
+  state.orders.put({ ...state.orders.get(orderId)!, status: 'closed' });
+  await drain();
+  expect(told(db)).toContainEqual(
+    expect.stringMatching(/mancano €14,00\. Al cliente sono tornati €14,00, .*Chiedi là se li ha ridati anche lei/),
+  );
 });
 
 const TABLE = 'porto-tavolo-4';

@@ -49,10 +49,10 @@ export function orderPaymentHistory(db: LocalDb, orderId: string): PaymentHistor
   return [...history, ...giftCards.filter((payment) => !isKnownToServer(payment, keys)).map(giftCardEntry)];
 }
 
-/** Whether something is due by the cloud's figures, which leave out whose invoice follows. */
-export function isUnpaid(db: LocalDb, order: { id: string; totalCents: number; paidCents: number }): boolean {
+/** What is due by the cloud's figures, which leave out whose invoice follows. Not above 0 when that is nothing. */
+export function unpaidCentsOf(db: LocalDb, order: { id: string; totalCents: number; paidCents: number }): number {
   const { collectedCents, settledCents } = moneyOf(db, order.id);
-  return order.totalCents - Math.max(order.paidCents, collectedCents) > settledCents - collectedCents;
+  return order.totalCents - Math.max(order.paidCents, collectedCents) - (settledCents - collectedCents);
 }
 
 /** How many units of each order line are paid for; of a dish, how many pieces. */

@@ -152,7 +152,8 @@ it('leaves a bill alone that another till has closed', async () => {
   expect([...ended(), ...told()]).toEqual(['closed', 'closed']);
 });
 
-it('closes the bill of a guest whose invoice follows', async () => {
+/** Another till notes that the guest's invoice follows. */
+async function invoiceLater(): Promise<void> {
   const key = newId();
   const method: PaymentMethod = 'fatturaASeguire' as PaymentMethod;
   await till.sender.execute(RecordPaymentDocument, {
@@ -168,14 +169,20 @@ it('closes the bill of a guest whose invoice follows', async () => {
     },
   } as never);
   expect(till.serverOrder(orderId)).toMatchObject({ paidCents: 0 });
+}
+
+it('closes the bill of a guest whose invoice follows', async () => {
+  await invoiceLater();
   doCloseOrder(till.db, orderId);
   await sendEverything();
   expect([...ended(), ...told()]).toEqual(['closed', 'closed']);
 });
 
-it('says so when a dish was ordered between the last look at the bill and its closing', async () => {
-  till.pay(orderId);
-  await sendAll(till.sender, till.db);
+it.each([
+  ['has paid', async () => void (till.pay(orderId), await sendAll(till.sender, till.db))],
+  ['gets an invoice later', async () => void (await invoiceLater(), doCloseOrder(till.db, orderId))],
+])('says what a dish cost that was ordered while the bill of a guest who %s was closing', async (_how, settle) => {
+  await settle();
   const { execute } = till.sender;
   const sender: typeof till.sender = {
     async execute(document, variables, options) {
@@ -185,6 +192,7 @@ it('says so when a dish was ordered between the last look at the bill and its cl
   };
   await sendAll(sender, till.db);
   expect([...ended(), ...told()]).toEqual(['closed', 'closed', false]);
+  expect(unseenOutcomes(till.db)).toMatchObject([{ facts: { cents: 750 } }]);
 });
 
 it('has the guests’ money given back, once, when a dish was taken off in that moment', async () => {
@@ -254,6 +262,18 @@ it('has the rest given back when a colleague had taken money that this till had 
   expect(ended()).toEqual(['closed', 'closed']);
   expect(till.serverOrder(orderId)).toMatchObject({ paidCents: 750, totalCents: 0 });
   expect(ordersToGiveBackOn(till.db)).toEqual([{ orderId, givenBackCents: 500 }]);
+});
+
+it('tells what is due when the office has undone a payment of which guests had some back', async () => {
+  const dish = till.add(orderId);
+  const undone = till.take(orderId, 1500);
+  await sendEverything();
+  doRemoveOrderItem(till.db, { orderId, itemId: dish });
+  const { payments } = till.cloud.state;
+  payments.put({ ...payments.get(undone)!, status: 'canceled' });
+  doCloseOverpaidOrder(till.db, orderId, 750);
+  await sendEverything();
+  expect(unseenOutcomes(till.db)).toMatchObject([{ rule: 'order_not_paid', facts: { cents: 1500 } }]);
 });
 
 it.each([false, true])(

@@ -9,7 +9,7 @@ import { orderTotalsOf } from '../../store/orders/order-totals';
 import { readItems, type WorkOrderItem } from '../../store/orders/work-order-item';
 import { remainingCentsOf } from '../../store/payments/collected-money';
 import { OPEN_ORDER_STATUS } from '../../store/orders/work-order';
-import { isUnpaid } from '../../store/payments/payment-history';
+import { unpaidCentsOf } from '../../store/payments/payment-history';
 import { replaceServerOrderPayments } from '../../store/payments/server-payments';
 import { tillInstant } from '../../store/till-time';
 import { discardFlagged, flag } from '../outbox/queue/command-moves';
@@ -84,13 +84,14 @@ async function settleOrReadDue(
     const paidFor = soldLines(seen);
     await addDifference({ sender, db }, order, { missingCents, locationId: asked.locationId, paidFor, key: id });
   }
-  // No open bill tells that guests had money back: what is due beyond that is told once it is closed.
-  if (overpaidCents >= 0 || givenBackCents > 0) return null;
+  if (overpaidCents >= givenBackCents) return null;
 
   const listAskedAt = tillInstant(db);
   const answer = await sender.execute(PosOneOrderPaymentsDocument, asked, options);
   if (answer.order) replaceServerOrderPayments(db, order.id, toServerPayments(answer.order), listAskedAt);
-  return isUnpaid(db, order) && !wasPaidAsSeen(db, order) ? { order, askedAt } : null;
+  // No open bill tells that guests had money back: what is due beyond that is told once it is closed.
+  if (givenBackCents > 0) return null;
+  return unpaidCentsOf(db, order) > 0 && !wasPaidAsSeen(db, order) ? { order, askedAt } : null;
 }
 
 /**
@@ -124,7 +125,7 @@ function withdraw(db: LocalDb, { id }: QueuedCommand, { order, askedAt }: Figure
   const { id: orderId, totalCents, paidCents } = order;
   log.warn('sync: conto non ancora pagato del tutto, chiusura ritirata', { id, orderId, totalCents, paidCents });
   db.transaction(() => {
-    noteOutcomeFacts(db, id, { cents: totalCents - paidCents });
+    noteOutcomeFacts(db, id, { cents: unpaidCentsOf(db, order) });
     flag(db, id, `${UNPAID_CLOSING_RULE}: ${paidCents} of ${totalCents} cents are paid`, UNPAID_CLOSING_RULE);
     discardFlagged(db, id);
     db.run('UPDATE work_order SET status = ? WHERE id = ?', [OPEN_ORDER_STATUS, orderId]);

@@ -6,7 +6,7 @@ import { clearDivergence, recordDivergence } from '../../../store/orders/diverge
 import { orderTotals } from '../../../store/orders/order-totals';
 import { OPEN_ORDER_STATUS, readOrder } from '../../../store/orders/work-order';
 import { readItems } from '../../../store/orders/work-order-item';
-import { isUnpaid } from '../../../store/payments/payment-history';
+import { unpaidCentsOf } from '../../../store/payments/payment-history';
 import { tillInstant } from '../../../store/till-time';
 import { rememberLineRenames } from '../../cloud-ids/line-renames';
 import {
@@ -64,17 +64,14 @@ function settle(db: LocalDb, { id, kind }: QueuedCommand, order: ServerOrder): v
   const { id: orderId, paidCents } = order;
   const givenBackCents = givenBackCentsAt(db, id);
   const totalCents = order.totalCents + givenBackCents;
-  const rule = differenceOf(db, { id: orderId, totalCents, paidCents });
-  if (rule === null) return markDone(db, id);
+  const unpaidCents = unpaidCentsOf(db, { id: orderId, totalCents, paidCents });
+  const cents = unpaidCents > 0 ? unpaidCents : Math.min(0, totalCents - paidCents);
+  if (cents === 0) return markDone(db, id);
+  const rule = cents > 0 ? UNPAID_CLOSING_RULE : OVERPAID_CLOSING_RULE;
   const figures = { orderId, totalCents: order.totalCents, paidCents, givenBackCents };
   log.error('sync: ordine chiuso con un incasso diverso dal conto', figures);
-  noteOutcomeFacts(db, id, { cents: totalCents - paidCents });
+  noteOutcomeFacts(db, id, { cents });
   markDoneWithNotice(db, id, `closed with ${paidCents - givenBackCents} of ${order.totalCents} cents paid`, rule);
-}
-
-function differenceOf(db: LocalDb, order: Pick<ServerOrder, 'id' | 'totalCents' | 'paidCents'>): string | null {
-  if (isUnpaid(db, order)) return UNPAID_CLOSING_RULE;
-  return order.paidCents > order.totalCents ? OVERPAID_CLOSING_RULE : null;
 }
 
 function orderOf(accepted: Accepted): ServerOrder {
