@@ -39,6 +39,7 @@ const rule = (
   more: Partial<TroubleRule> = {},
 ): TroubleRule => ({ reaches, label, sentence, canBeSeenTo: false, ...more });
 
+const ofReceipt = ({ what, amount, why }: Facts) => joined(', ', joined(' di ', what, amount), why);
 const asTold = ({ what, why }: Facts) => joined(': ', what, why);
 
 export const TROUBLES = {
@@ -54,9 +55,8 @@ export const TROUBLES = {
     { canBeSeenTo: true },
   ),
   unprinted: rule('handhelds', 'comanda non stampata', asTold, { canBeSeenTo: true }),
-  receipt: rule('tills', 'scontrino da controllare', ({ what, amount, why }) =>
-    joined(', ', joined(' di ', what, amount), why),
-  ),
+  receipt: rule('tills', 'scontrino da controllare', ofReceipt),
+  twiceIssued: rule('handhelds', 'scontrino forse doppio', ofReceipt, { canBeSeenTo: true }),
   lateDishes: rule(
     'handhelds',
     'piatti su nessun conto',

@@ -5,6 +5,7 @@ import type { HubDeps } from '../../links/hub/hub-deps';
 import { hubService } from '../../links/hub/hub';
 import { log } from '../../platform/log';
 import { isUploadableKind } from '../../print/ledger/ledger-entry';
+import { twiceIssued } from '../../print/ledger/twice-issued';
 import type { IssuedDocument } from '../../print/receipts/paper-check/issued-in-cloud';
 import { answerToFiscalNumbers } from '../../print/receipts/paper-check/typed-numbers';
 import type { HubEntry } from '../../print/stack/hub-entry';
@@ -79,6 +80,7 @@ export function NeedsCheckDialog({ entry, mode, onClose }: DocumentInDoubt & { o
   }
 
   const [it, It] = kind === 'void' ? ['l’annullo', 'L’annullo'] : ['lo scontrino', 'Lo scontrino'];
+  const isTwice = stage === 'resolved' && isTwiceIssued(id);
   const amount = amountCents === null ? '' : ` da ${formatCents(amountCents)}`;
   const wayOut = (label: string, leave = onClose) => (
     <PosButton label={label} variant="outlined" color="neutral" onPress={leave} />
@@ -96,7 +98,9 @@ export function NeedsCheckDialog({ entry, mode, onClose }: DocumentInDoubt & { o
         <PosText>
           {`${It}${amount} risulta già emesso come `}
           <PosText weight="bold">{issued?.code}</PosText>
-          {". Non serve fare niente: l'avviso si chiude da solo."}
+          {isTwice
+            ? ' da un’altra stampante. Può essere uscito anche qui: gli avvisi dicono dove guardare.'
+            : ". Non serve fare niente: l'avviso si chiude da solo."}
         </PosText>
       ),
       actions: <PosButton label="Ok" variant="outlined" onPress={onClose} />,
@@ -160,6 +164,11 @@ export function NeedsCheckDialog({ entry, mode, onClose }: DocumentInDoubt & { o
       {body}
     </PosDialog>
   );
+}
+
+function isTwiceIssued(id: string): boolean {
+  const hub = hubService.getHubDeps();
+  return hub !== null && twiceIssued(hub.db).some((receipt) => receipt.id === id);
 }
 
 function wasSentToDigitalRt(id: string): boolean {

@@ -14,6 +14,7 @@ import {
   troublesForTills,
 } from '../../links/troubles/trouble-board';
 import type { HeldUp } from '../../print/device-queue/print-queue';
+import { ledgerMarkCompletedByServer } from '../../print/ledger/ledger-moves';
 import { recordJob } from '../../print/ledger/record-job';
 import { syncCatalog } from '../../store/catalogue/download/sync-catalog';
 import { openTillDb } from '../../store/db/open-till';
@@ -220,6 +221,22 @@ const CASES: Record<TroubleKind, Case> = {
     order: ['bar'],
     text: /^Tavolo 4: scontrino di €28,00, non si sa se è uscito\. Guarda la stampante «.+»\.$/,
     ends: ({ devices: { counter } }) => counter.db.run(`UPDATE print_ledger SET status = 'completed'`),
+  },
+  twiceIssued: {
+    happens({ devices: { counter } }) {
+      for (const id of ['before', 'paid']) {
+        const receipt = { kind: 'receipt', subjectId: id, amountCents: 2800, payload: '{}' } as const;
+        recordJob(counter.db, { id, ...receipt, jobAt: '2026-03-01T20:00:00.000Z' });
+      }
+      counter.db.run(`UPDATE print_ledger SET printer_id = 'porto-rt', status = 'needs_check'`);
+      counter.db.run(`UPDATE print_ledger SET status = 'completed', printer_serial = 'RT1' WHERE id = 'before'`);
+      takePayment(counter.db, 'paid', { orderId: ORDER });
+      ledgerMarkCompletedByServer(counter.db, 'paid', 'issued', { printerSerialNumber: 'RT2' });
+    },
+    withinSeconds: 15,
+    pill: ['counter', 'waiter'],
+    order: ['counter', 'waiter'],
+    text: /^Tavolo 4: scontrino di €28,00, non si sa se è uscito\. Guarda la stampante «.+»\. Intanto .* anche lì \(21:00\), annulla quello\.$/,
   },
   unprinted: {
     happens: ({ devices: { waiter } }) =>

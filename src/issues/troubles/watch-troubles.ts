@@ -3,7 +3,13 @@ import { messageOf } from '../../domain/message-of';
 import { eachOnce, troubleRule, type Trouble } from '../../domain/troubles/trouble';
 import { NO_TROUBLES, toldBy, troubleBoard, troublesForTills } from '../../links/troubles/trouble-board';
 import { log } from '../../platform/log';
-import { printTroubles, troublesLeftByTill, withGuest } from '../../print/unsettled/print-troubles';
+import { forgetTwiceIssued } from '../../print/ledger/twice-issued';
+import {
+  printTroubles,
+  troublesLeftByTill,
+  twiceIssuedTroubles,
+  withGuest,
+} from '../../print/unsettled/print-troubles';
 import { printersSay, printingTill, type Printing } from '../../print/unsettled/printing-till';
 import { StoredRead } from '../../store/db/stored-read';
 import type { LocalDb } from '../../store/local-db';
@@ -43,7 +49,10 @@ export function watchTroubles(device: WatchedDevice): () => void {
 
   function look(): void {
     const { seen, here: before } = board.get();
-    for (const { id } of before) if (seen.has(id)) noteOutcomeSeen(db, id);
+    for (const { id, kind } of before.filter((trouble) => seen.has(trouble.id))) {
+      if (kind === 'twiceIssued') forgetTwiceIssued(db, id);
+      else noteOutcomeSeen(db, id);
+    }
     const { here, asked } = read(printing());
     const heard = [...house.troubles(), ...toldBy('hub'), ...toldBy('mother')].map((told) => recognised(db, told));
     // What this device knows of its own orders counts more than what it hears.
@@ -112,7 +121,7 @@ function troublesReader(db: LocalDb, locationId: string): (printing: Printing | 
     const all = stored.read(() => {
       const prints = printing ? printTroubles(db, printingTill(printing)) : [];
       const left = isHandheldDevice(db) ? troublesLeftByTill(db, locationId) : [];
-      const outcomes = outcomeTroubles(db);
+      const outcomes = [...outcomeTroubles(db), ...twiceIssuedTroubles(db, locationId)];
       const money = paymentTroubles(db, collectIssues(db, ['card', 'charge', 'payment']));
       const asked = [...prints, ...outcomes.filter(({ kind }) => kind === 'stuck')].map(({ id }) => id);
       return { here: [...money, ...prints, ...left, ...outcomes, ...sheetsByInternet(db, lostAtMs, nowMs)], asked };

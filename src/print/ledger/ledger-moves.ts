@@ -4,8 +4,9 @@ import { houseInstant } from '../../store/server-clock';
 import { tillInstant } from '../../store/till-time';
 import type { PrintLedgerEntry } from './ledger-entry';
 import { WITHOUT_GIFT_CARD } from './gift-card-seal';
-import { OF_LOCATION } from './ledger-reads';
+import { ledgerEntry, OF_LOCATION } from './ledger-reads';
 import { LEDGER_REASON_SERVER_UNCERTAIN } from './ledger-reasons';
+import { noteTwiceIssued } from './twice-issued';
 import { voidedSaleOf } from './voided-sale';
 
 // Every move names in its own statement the states it may start from, so whatever settled a job in the meantime stands.
@@ -55,16 +56,17 @@ const LAST_WITH_SERIAL = `status = 'completed' AND printer_serial <> '' ORDER BY
 
 /**
  * Somebody has read another printer's serial number off the paper, as after the hub has moved: the document is that one's,
- * and says nothing of the printer that this till had tried.
+ * and says nothing of the printer that this till had tried. Answers whether it is another's.
  */
-export function ledgerLeaveToPrinterOf(db: LocalDb, id: string, serial: string): void {
-  db.run(
+export function ledgerLeaveToPrinterOf(db: LocalDb, id: string, serial: string): boolean {
+  const left = db.run(
     `UPDATE print_ledger SET printer_id =
         (SELECT printer_id FROM print_ledger WHERE printer_serial = ?2 AND printer_id NOT NULL AND ${LAST_WITH_SERIAL})
       WHERE id = ?1 AND ?2 <> (SELECT printer_serial FROM print_ledger AS printed
         WHERE printed.printer_id = print_ledger.printer_id AND ${LAST_WITH_SERIAL})`,
     [id, serial],
   );
+  return left > 0;
 }
 
 /** The cloud knows how the document ended: there is nothing to tell it any more. */
@@ -77,7 +79,13 @@ export function ledgerMarkCompletedByServer(
   const set = `${COMPLETED}, completed_by = 'server', server_close_reason = ?7,
     uploaded_at = COALESCE(uploaded_at, ?2), upload_error = NULL`;
   const from = `status IN ('queued', 'failed', 'needs_check')`;
-  move(db, 'markCompletedByServer', id, from, set, [...cells(numbers), reason]);
+  const serial = numbers.printerSerialNumber;
+  db.transaction(() => {
+    const before = ledgerEntry(db, id);
+    const isAnothers = serial !== undefined && ledgerLeaveToPrinterOf(db, id, serial);
+    move(db, 'markCompletedByServer', id, from, set, [...cells(numbers), reason]);
+    if (isAnothers && before?.kind === 'receipt' && before.status === 'needs_check') noteTwiceIssued(db, before);
+  });
 }
 
 export function ledgerMarkFailed(db: LocalDb, id: string, error: string): void {

@@ -19,6 +19,7 @@ import { ledgerMarkAdmitted, ledgerMarkFailed } from '../ledger/ledger-moves';
 import { ledgerEntry } from '../ledger/ledger-reads';
 import { owedReceipts } from '../ledger/owed-receipts';
 import { recordJob } from '../ledger/record-job';
+import { twiceIssued } from '../ledger/twice-issued';
 import type { HubEntry } from '../stack/hub-entry';
 import { createPrintStack, type PrintStack } from '../stack/print-stack';
 import { ReceiptServerRefusal, type ReceiptServer } from '../stack/print-stack-deps';
@@ -326,6 +327,24 @@ describe('the round with the cloud', () => {
     server.receiptStates.mockResolvedValue([...states, known('pending', { printerFailure: 'uncertain' })]);
     await openTill().receipts.reconcile();
     expect(['issued', 'discarded', 'pending'].map(statusOf)).toEqual(['completed', 'needs_check', 'needs_check']);
+  });
+
+  it.each([
+    ['may be on this printer’s paper, too', 'needs_check', 'RT2', ['dinner']],
+    ['is this printer’s', 'needs_check', 'RT1', []],
+    ['certainly didn’t come out here', 'queued', 'RT2', []],
+  ])('remembers a receipt that the cloud has as issued where it %s', async (_what, status, printerSerial, twice) => {
+    for (const id of ['before', 'dinner']) recordJob(db, receiptOf(id));
+    db.run(`UPDATE print_ledger SET printer_id = 'rt', status = 'completed', printer_serial = 'RT1'`);
+    db.run(`UPDATE print_ledger SET status = ?, printer_serial = NULL WHERE id = 'dinner'`, [status]);
+    server.receiptStates.mockResolvedValue([known('dinner', { status: 'issued', ...NUMBERS, printerSerial })]);
+    const till = openTill({ minutesLater: 125 });
+    await till.receipts.reconcile();
+    await rest();
+    expect(ledgerEntry(db, 'dinner')).toMatchObject({ status: 'completed', printerSerial });
+    expect(twiceIssued(db).map(({ id, printerId }) => [id, printerId])).toEqual(twice.map((id) => [id, 'rt']));
+    // Its void is for the printer that has it.
+    expect(ledgerEntry(db, 'dinner')!.printerId).toBe(printerSerial === 'RT1' ? 'rt' : null);
   });
 
   it('closes what ended elsewhere, and leaves open what may be on paper', async () => {

@@ -10,6 +10,8 @@ import { isJobTooOld } from '../fiscal/job-age';
 import { isUploadableKind, type PrintLedgerEntry } from '../ledger/ledger-entry';
 import { ledgerEntry, ledgerFailed, ledgerNeedsCheck, ledgerQueued } from '../ledger/ledger-reads';
 import { isForOperator } from '../ledger/ledger-reasons';
+import { twiceIssued } from '../ledger/twice-issued';
+import { dayHhmm } from '../texts/describe-job';
 import { failedReasonText } from '../texts/failed-reason-text';
 import { printerText } from '../texts/standstill-texts';
 import { readSheet, readUnsettledJobs, type PrintingTill } from './unsettled-jobs';
@@ -45,6 +47,14 @@ export const troublesLeftByTill = (db: LocalDb, locationId: string): Trouble[] =
     if (!isUploadableKind(entry.kind)) return sheetTrouble(entry, NOW_HANDHELD) ?? [];
     const trouble = receiptTrouble(db, locationId, entry, 'non è uscito.');
     return { ...trouble, why: `${trouble.why} ${NOW_HANDHELD} ${AS_TILL_AGAIN}` };
+  });
+
+/** Only the printer that never answered can void what it may have issued. */
+export const twiceIssuedTroubles = (db: LocalDb, locationId: string): Trouble[] =>
+  twiceIssued(db).map((entry) => {
+    const trouble = receiptTrouble(db, locationId, entry, '');
+    const why = `${trouble.why} Intanto l’ha emesso un’altra: se è uscito anche lì (${dayHhmm(entry.jobAt)}), annulla quello.`;
+    return { ...trouble, kind: 'twiceIssued', why, concerns: null };
   });
 
 function sheetTrouble({ id, payload, admittedAt, jobAt }: PrintLedgerEntry, why: string): Trouble | null {
