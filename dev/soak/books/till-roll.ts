@@ -1,4 +1,5 @@
 import type { LocalDb } from '../../../src/store/local-db';
+import { twiceIssued } from '../../../src/print/ledger/twice-issued';
 import { PAYMENT_RETURNED_RULE } from '../../../src/sync/outbox/queue/command-state';
 import type { Cloud } from '../../cloud/cloud';
 import type { Machine } from '../fiscal/machines';
@@ -91,13 +92,16 @@ export function disputedPaper(
   }
 
   // What is left on the roll belongs to no payment of the cloud.
+  const twice = tills.flatMap(twiceIssued);
   let openCents = 0;
   for (const [name, cents] of paper) {
     openCents += cents;
-    const isSeenTo = waiting.some(
-      ({ status, serial, z, number, amountCents }) =>
-        nameOf(serial, z, number) === name || (status === 'needs_check' && amountCents === cents),
-    );
+    const isSeenTo =
+      twice.some(({ amountCents }) => amountCents === cents) ||
+      waiting.some(
+        ({ status, serial, z, number, amountCents }) =>
+          nameOf(serial, z, number) === name || (status === 'needs_check' && amountCents === cents),
+      );
     if (!isSeenTo) problems.push(`${name} is on paper for ${cents} cents, and belongs to no payment`);
   }
   const printedCents = machines.reduce((sum, { memory }) => sum + memory.grandTotalCents, 0);
