@@ -40,7 +40,7 @@ export async function simulateService(
   const timeline = createTimeline(FIRST_OPENING, conversations.settled);
   const fiscal = await startMachines(createDice(seed), timeline.now);
   try {
-    await makeTillFiles(directory, fiscal);
+    await makeTillFiles(directory, fiscal, seed);
     const journal = createJournal(timeline);
     const house = {
       timeline,

@@ -11,10 +11,16 @@ export const TILLS = [
   { name: 'veranda', terminalId: 'porto-cassa-3', userId: 'luca', manager: 'marta' },
 ] as const;
 
-const [, BAR, VERANDA] = TILLS;
+const [SALA, BAR, VERANDA] = TILLS;
 
-/** A second tablet for the bar, for the day on which the first one breaks. */
-export const SPARE = { ...BAR, name: 'bar di riserva' } as const;
+/**
+ * A second tablet for one of the tills, for the day on which the first one breaks: in some houses for the one that the
+ * handhelds work for.
+ */
+export function spareOf(seed: number) {
+  const place = seed % 4 === 1 ? SALA : BAR;
+  return { ...place, name: `${place.name} di riserva` } as const;
+}
 
 const SHARED_PRINTER = 'porto-rt';
 const BAR_PRINTER = 'porto-rt-bar';

@@ -9,7 +9,7 @@ import { createDice, type Dice } from './clockwork/dice';
 import { drawIdsFrom } from './clockwork/drawn-ids';
 import type { Shift } from './evening';
 import type { Conversations } from './fiscal/conversations';
-import { CARD_TERMINALS, furnish, SPARE, TILLS, type FiscalCorner } from './house';
+import { CARD_TERMINALS, furnish, spareOf, TILLS, type FiscalCorner } from './house';
 import type { Journal } from './clockwork/journal';
 import { HOUSE } from './people/menu';
 import { createWaiter } from './people/waiter';
@@ -53,6 +53,10 @@ export interface House extends Omit<HousePlan, 'staff'> {
   tills: Till[];
   roamers: Roamer[];
   worksAlone: boolean;
+  /** On which nobody came, so far. */
+  daysClosed: number;
+  /** When the first evening opened whose books nobody has compared yet, and what fiscal day each printer was on. */
+  uncompared: { since: number; fiscalDays: readonly number[] } | null;
   idTokenOf(userId: string): string;
   /** What there is between the house and the cloud this evening. */
   internet: { isCut(): boolean; hearTill(topic: string): void };
@@ -99,7 +103,7 @@ export function openHouse(plan: HousePlan): House {
     return { till, waiter };
   });
   const tills = shifts.map(({ till }) => till);
-  if (plan.troubles.includes('tablets')) tills.push(setUp(SPARE));
+  if (plan.troubles.includes('tablets')) tills.push(setUp(spareOf(seed)));
   const sentCharge = ({ name }: Actor) => tills.find((till) => till.name === name)!.sentCharge();
   const cards = createCardCorner(timeline, dice.another(), CARD_TERMINALS, sentCharge);
   const internet = { isCut: () => false, hearTill() {} };
@@ -114,6 +118,8 @@ export function openHouse(plan: HousePlan): House {
     tills,
     roamers: [],
     worksAlone,
+    daysClosed: 0,
+    uncompared: null,
     idTokenOf,
     internet,
   };

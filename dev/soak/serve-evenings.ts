@@ -38,7 +38,7 @@ export async function serveEvenings(plan: HousePlan): Promise<void> {
       carryNews(timeline, cloud, till, house.dice.another(), (query) => isCut(till, query) !== null);
     }
     for (let evening = 0; evening < evenings && journal.problems.length === 0; evening++) {
-      const openingAt = FIRST_CLOSING + evening * DAY - hours * HOUR;
+      const openingAt = FIRST_CLOSING + (evening + house.daysClosed) * DAY - hours * HOUR;
       await timeline.runUntil(openingAt);
       journal.turnPage();
       house.cards.turnPage();
@@ -63,15 +63,16 @@ async function serveEvening(house: House): Promise<void> {
   const hearTill = createPrintJobLine({ timeline, cloud, tills, dice: dice.another(), isDown: isCut, until });
   const stopNotices = carryNotices({ timeline, cloud, tills, dice: dice.another(), isDown: isCut });
   house.internet = { isCut, hearTill };
-  const fiscalDays = fiscal.machines.map(({ memory }) => memory.closures + 1);
+  const uncompared = (house.uncompared ??= {
+    since: openedAt,
+    fiscalDays: fiscal.machines.map(({ memory }) => memory.closures + 1),
+  });
 
   for (const till of tills) {
     till.switchOn();
     if (staff) till.protect();
   }
-  // What devices share, they share for one evening.
-  const tonight = { ...house, tills: [...tills] };
-  for (const join of joins) roamers.push(await join({ ...tonight, dice: dice.another() }));
+  for (const join of joins) roamers.push(await join({ ...house, dice: dice.another() }));
   const ledgers = () => tills.flatMap((till) => till.file() ?? []);
   const isInKitchen = (dish: string) => house.kitchen.timesOrdered(dish) > 0;
   const colleagues = { ledgers, cloud, isInKitchen, printedAgain: new Map<string, number>() };
@@ -91,7 +92,7 @@ async function serveEvening(house: House): Promise<void> {
   for (const device of [...tills, ...roamers]) device.protect();
 
   // By then every battery is charged. Nobody stays up once all tell the same.
-  const complaints = () => compareBooks(house, openedAt, fiscalDays);
+  const complaints = () => compareBooks(house, uncompared);
   let now = closing + HOUR;
   let isAgreed;
   do {
@@ -99,6 +100,7 @@ async function serveEvening(house: House): Promise<void> {
     isAgreed = complaints().next().done;
   } while (!isAgreed && now < until);
   if (!isAgreed) for (const { who, problem } of complaints()) house.journal.complain(who, problem);
+  if (!tills.some((till) => till.isAway())) house.uncompared = null;
   stopNotices();
   for (const roamer of roamers.splice(0)) roamer.close();
   for (const { till, waiter } of shifts) waiter.goHome(till.app()!);

@@ -10,11 +10,11 @@ import { writeSessionChoice, writeTerminalClaimLost } from '../../src/store/sett
 import { createCloud } from '../cloud/cloud';
 import { osteria } from '../cloud/demo/osteria';
 import { executorAs } from '../cloud/executor-as';
-import { furnish, SPARE, TILLS, type FiscalCorner } from './house';
+import { furnish, spareOf, TILLS, type FiscalCorner } from './house';
 import { HOUSE } from './people/menu';
 
 /** Every till begins its first day with the menu on it. */
-export async function makeTillFiles(directory: string, fiscal: FiscalCorner): Promise<void> {
+export async function makeTillFiles(directory: string, fiscal: FiscalCorner, seed: number): Promise<void> {
   const marta = executorAs(furnish(createCloud(osteria()), fiscal), 'marta');
   const [first, ...others] = TILLS.map(({ name }) => join(directory, name));
   const open = (name: string) => {
@@ -34,8 +34,9 @@ export async function makeTillFiles(directory: string, fiscal: FiscalCorner): Pr
     await syncTerminalRouting(marta, till, HOUSE, terminalId);
     till.close();
   }
-  copyFileSync(join(directory, 'bar'), join(directory, SPARE.name));
-  const spare = open(SPARE.name);
+  const { name, terminalId } = spareOf(seed);
+  copyFileSync(join(directory, TILLS.find((till) => till.terminalId === terminalId)!.name), join(directory, name));
+  const spare = open(name);
   writeTerminalClaimLost(spare, true);
   spare.close();
 }

@@ -64,6 +64,7 @@ export function createTill(timeline: Timeline, dice: Dice, facts: TillFacts) {
   let file: LocalDb | null = null;
   let bootedAt = timeline.now();
   let isMortal = true;
+  let isAway = false;
   let close = () => {};
   let goDark = (_awayMs: number) => {};
   let sentCharge = (): string | null => null;
@@ -138,14 +139,22 @@ export function createTill(timeline: Timeline, dice: Dice, facts: TillFacts) {
       goDark = () => {};
       kitchen.expectAgain(name, timeline.now());
       end();
-      timeline.after(awayMs, HOUSE_CLOCK, () => {
-        close();
-        close = () => {};
-        start();
-      });
+      timeline.after(awayMs, HOUSE_CLOCK, () => void (isAway || startAnew()));
     }
 
     timeline.after(0, actor, comeUp(run, die));
+  }
+
+  function startAnew(): void {
+    close();
+    close = () => {};
+    start();
+  }
+
+  /** Without a battery, a device's clock begins anew. */
+  function resetClock(bootsAt: number): void {
+    bootedAt = bootsAt;
+    clockOffMs = -bootsAt;
   }
 
   return {
@@ -157,9 +166,20 @@ export function createTill(timeline: Timeline, dice: Dice, facts: TillFacts) {
     /** Somebody comes to work. */
     switchOn(): void {
       isMortal = true;
-      start();
+      if (!isAway) start();
     },
-    switchOff: () => close(),
+    switchOff: () => void (isAway || close()),
+    /** It is broken, and nobody can switch it on before it is back. */
+    isAway: () => isAway,
+    takeAway(): void {
+      isAway = true;
+      if (app) goDark(0);
+    },
+    bringBack(): void {
+      isAway = false;
+      resetClock(timeline.now());
+      startAnew();
+    },
     /** The charge that it has just noted as sent to a card terminal. */
     sentCharge: () => sentCharge(),
     /** Null while it is dead, or off. */
@@ -173,11 +193,10 @@ export function createTill(timeline: Timeline, dice: Dice, facts: TillFacts) {
       clockOffMs = offMs;
       if (app) app.clockOffMs = offMs;
     },
-    /** Its battery is empty. Without one, a device's clock begins anew. */
+    /** Its battery is empty. */
     goDark(awayMs: number): void {
       if (!app) return;
-      bootedAt = timeline.now() + awayMs;
-      clockOffMs = -bootedAt;
+      resetClock(timeline.now() + awayMs);
       goDark(awayMs);
     },
     /** From now on it lives. */

@@ -123,5 +123,5 @@ it('serves an evening on three devices that lose each other', { timeout: 600_000
   }
   expect([...disagreements(world.cloud, till), ...disagreements(world.cloud, second)]).toEqual([]);
   // Of what has been paid at the till a handheld keeps only that it is over.
-  expect([...differentBills(inHand, till), ...lostDeeds(world.cloud, inHand, till)]).toEqual([]);
+  expect([...differentBills(inHand, till), ...lostDeeds(world.cloud, inHand, [till])]).toEqual([]);
 });

@@ -1,6 +1,9 @@
 import { EventEmitter } from 'node:events';
 import type { TerminalLine } from '../../devices/card-terminal/card-terminal';
+import { readRequest } from '../../devices/card-terminal/messages';
 import type { CardTerminalConnection } from '../../../src/card/terminal/connect-over-tcp';
+import { readAscii } from '../../../src/card/terminal/protocol/ascii';
+import { FrameReader } from '../../../src/card/terminal/protocol/frame-reader';
 import { HOUSE_CLOCK, type Actor, type Timeline } from '../clockwork/timeline';
 
 /** Bytes of one connection all take as long, so that none overtakes another. */
@@ -14,6 +17,12 @@ interface Ends {
   /** It has arrived. */
   noteCharge(txId: string): void;
 }
+
+/** While a charge is on its way, the till may ask how the one before has ended. */
+const isCharge = (bytes: Uint8Array): boolean =>
+  new FrameReader()
+    .push(bytes)
+    .some((event) => event.kind === 'frame' && readRequest(readAscii(event.payload))?.kind === 'payment');
 
 export type OpenLine = ReturnType<typeof connectInMemory>;
 
@@ -44,7 +53,7 @@ export function connectInMemory(timeline: Timeline, { till, terminal, sentCharge
   };
   const connection: CardTerminalConnection = {
     write(bytes) {
-      const charge = sentCharge();
+      const charge = isCharge(bytes) ? sentCharge() : null;
       toTerminal(() => {
         if (!isOpen) return;
         if (charge) noteCharge(charge);

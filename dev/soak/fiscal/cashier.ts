@@ -63,7 +63,7 @@ function foundBefore({ ledgers }: Colleagues, id: string): TypedNumbers | null {
 /** The first document that it can be, and that nobody knows for another. */
 function foundOn(
   rolls: readonly Machine['memory'][],
-  { kind, amountCents }: PrintLedgerEntry,
+  { kind, amountCents, jobAt }: PrintLedgerEntry,
   colleagues: Colleagues,
 ): TypedNumbers | null {
   for (const { serialNumber, closures, documents, now } of rolls) {
@@ -74,8 +74,10 @@ function foundOn(
         document.kind === kind &&
         // Only the hub before knows the amount of what it sold.
         (amountCents === null || document.receipt.totalCents === amountCents) &&
-        // Nobody unrolls more than the last day of work, however often it was closed.
-        (document.zNumber >= closures || now() - document.at < DAY / 2) &&
+        // Nobody unrolls more than the last day of work, however often it was closed, and what is around the day that the till
+        // names: without a line, one whose battery was empty may take today for yesterday.
+        (document.zNumber >= closures ||
+          [now(), Date.parse(jobAt)].some((at) => Math.abs(at - document.at) < 1.5 * DAY)) &&
         !known.has(codeOf(document)),
     );
     if (found) return { codeDigits: codeOf(found), dateDigits: found.date, serial: serialNumber };

@@ -37,8 +37,8 @@ const isGivenUp = (command?: Command) => command?.state === 'discarded' && comma
 const MAY_COME_TO_NOTHING = ['removeOrderItem', 'sendOrderCourse', 'createOrder'];
 
 /** What was done on the handheld, and neither reached the cloud by any way nor was given up at either end. */
-export function lostDeeds({ state }: Cloud, handheld: LocalDb, mother: LocalDb): string[] {
-  const hers = new Map(mother.all<Command>(COMMANDS).map((command) => [command.id, command]));
+export function lostDeeds({ state }: Cloud, handheld: LocalDb, tills: readonly LocalDb[]): string[] {
+  const hers = new Map(tills.flatMap((db) => db.all<Command>(COMMANDS)).map((command) => [command.id, command]));
   return handheld.all<Command>(COMMANDS).flatMap((command) => {
     const { id, kind } = command;
     if (isGivenUp(command) || isGivenUp(hers.get(id))) return [];

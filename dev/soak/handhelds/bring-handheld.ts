@@ -118,7 +118,7 @@ export const joinWithHandheld =
       },
       disagreements() {
         const { db } = handheld.app()!;
-        const devices = [db, ...tills.map((till) => till.app()!.db)];
+        const files = tills.flatMap((till) => till.file() ?? []);
         const mother = motherOf(house).app()!.db;
         const isGivenUp = (id: string) => ['canceled', 'discarded'].includes(cloud.state.orders.get(id)!.status);
         const dishes = [...cloud.state.orderLines]
@@ -126,8 +126,8 @@ export const joinWithHandheld =
           .map((line) => ({ ...line, isOff: line.status === 'deleted' || isGivenUp(line.orderId) }));
         return [
           ...differentBills(db, mother),
-          ...lostDeeds(cloud, db, mother),
-          ...wrongDishes(devices, dishes, kitchen),
+          ...lostDeeds(cloud, db, files),
+          ...wrongDishes([db, ...files], dishes, kitchen),
         ];
       },
       close() {

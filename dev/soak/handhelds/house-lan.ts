@@ -15,7 +15,7 @@ export function lanOf(house: OpenHouse): HouseLan {
   const known = lans.get(tills);
   if (known) return known;
   const radio = createRadio(timeline, dice.another());
-  const stopServing = keepServing(house, radio.addDevice());
+  const stopServing = keepServing(house, radio);
   const lan: HouseLan = {
     radio,
     stop() {

@@ -3,20 +3,25 @@ import { lanEndsOf } from '../../../src/links/lan/lan-ends';
 import { createLanMount } from '../../../src/links/lan/lan-mount';
 import { motherDiscoveryOver } from '../../../src/links/lan/mother-discovery';
 import { connectLanOver, listenLanOver } from '../../../src/links/lan/wire/lan-socket';
+import { StoredRead } from '../../../src/store/db/stored-read';
+import { readTerminalClaimLost } from '../../../src/store/settings/session-choice';
 import { setLinkState } from '../../../src/sync/link-state';
 import { noteOrdersTouched, subscribeOrdersTouched } from '../../../src/sync/outbox/orders-touched';
 import { TILLS } from '../house';
 import { HOUSE } from '../people/menu';
 import type { OpenHouse } from '../roaming';
-import type { RunningApp } from '../till';
+import type { RunningApp, Till } from '../till';
 import { HOUSE_CLOCK, SECOND } from '../clockwork/timeline';
-import type { RadioDevice } from './radio';
+import type { Radio, RadioDevice } from './radio';
 
-const [{ name: MOTHER, terminalId }] = TILLS;
+const [{ terminalId }] = TILLS;
 /** The till that all handhelds work for. */
 export const MOTHER_SESSION = { locationId: HOUSE, terminalId, menuId: 'menu' };
 
-export const motherOf = ({ tills }: Pick<OpenHouse, 'tills'>) => tills.find(({ name }) => name === MOTHER)!;
+const isMother = (till: Till) => till.terminalId === terminalId;
+
+/** Of two tablets, the one that is the till stands first. */
+export const motherOf = ({ tills }: Pick<OpenHouse, 'tills'>) => tills.find(isMother)!;
 
 /** What an app has of its device when it works over the house's network. */
 export const lanDeviceOf = ({ openTcp, listenTcp, discovery }: RadioDevice) => ({
@@ -32,26 +37,28 @@ export const lanDeviceOf = ({ openTcp, listenTcp, discovery }: RadioDevice) => (
   hearStandstill() {},
 });
 
-/** Serves the handhelds on the mother till whenever her app is alive. Answers what ends it. */
-export function keepServing({ timeline, tills }: OpenHouse, device: RadioDevice): () => void {
-  const mother = motherOf({ tills });
-  let serving: RunningApp | null = null;
+/** Serves the handhelds on each tablet that takes itself for the mother till, whenever its app is alive. Answers what ends it. */
+export function keepServing({ timeline, tills }: OpenHouse, radio: Radio): () => void {
+  const serving = new WeakSet<RunningApp>();
   let isOver = false;
 
-  function serve({ db, engine }: RunningApp): void {
-    createLanMount(lanEndsOf({ db, engine, executor: graphqlExecutor, ...lanDeviceOf(device) })).update(MOTHER_SESSION);
+  function serve(app: RunningApp, device: RadioDevice): void {
+    const { db, engine } = app;
+    const mount = createLanMount(lanEndsOf({ db, engine, executor: graphqlExecutor, ...lanDeviceOf(device) }));
+    const claim = new StoredRead(db);
+    const update = () => mount.update(claim.read(readTerminalClaimLost) ? null : MOTHER_SESSION);
+    update();
+    serving.add(app);
+    claim.follow(update);
   }
 
-  function look(): void {
+  function keepServingOn(tablet: Till, device: RadioDevice): void {
     if (isOver) return;
-    const app = mother.app();
-    if (app !== null && app !== serving) {
-      serving = app;
-      timeline.after(0, app, () => serve(app));
-    }
-    timeline.after(SECOND, HOUSE_CLOCK, look);
+    const app = tablet.app();
+    if (app !== null && !serving.has(app)) timeline.after(0, app, () => serve(app, device));
+    timeline.after(SECOND, HOUSE_CLOCK, () => keepServingOn(tablet, device));
   }
-  look();
+  for (const tablet of tills.filter(isMother)) keepServingOn(tablet, radio.addDevice());
 
   return () => void (isOver = true);
 }

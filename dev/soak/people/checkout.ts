@@ -30,11 +30,9 @@ export function takeMoney(at: WithOrder): boolean {
   const checkout = openCheckout(at, { copy: dice.falls(0.5), sendUnsent: dice.falls(0.3) });
   checkout.pickMethod(dice.oneOf(['cash', 'card']));
   const whole = checkout.view();
-  if (dice.falls(0.5)) {
-    checkout.editAmount(() => someShare(dice, whole));
-    // It may be one that nobody can pay.
-    if (checkout.view().reason !== null) checkout.editAmount(() => ({ mode: 'full' }));
-  }
+  if (dice.falls(0.5)) checkout.editAmount(() => someShare(dice, whole));
+  // Nobody can pay such a share, or go on with one while the till doesn't know what others have paid for.
+  if (checkout.view().reason !== null) checkout.editAmount(() => ({ mode: 'full' }));
   const seen = checkout.view();
   // The till says so, and whoever reads it doesn't take the money again.
   if (seen.reason !== null && isPaidInHand(db, order.id, checkout.opened)) return false;

@@ -28,7 +28,7 @@ const MOVING_DAYS = [2, 5];
 
 export const isMovingDay = (now: number) => MOVING_DAYS.includes(new Date(now).getDay());
 
-const hubIdIn = ({ state }: Cloud) => state.locationHubs.get(HOUSE)!.fiscalHubTerminalId!;
+export const hubIdIn = ({ state }: Cloud) => state.locationHubs.get(HOUSE)!.fiscalHubTerminalId!;
 
 /** Of two tablets of one till, the one that is the till stands first. */
 const tabletOf = <Till extends HubTill>(tills: readonly Till[], id: string): Till =>
@@ -38,7 +38,7 @@ export const hubOf = <Till extends HubTill>({ cloud, tills }: { cloud: Cloud; ti
   tabletOf(tills, hubIdIn(cloud));
 
 /** Those whose sheet no till has told the cloud about. */
-const dishesUntaken = ({ state }: Cloud): string[] =>
+export const dishesUntaken = ({ state }: Cloud): string[] =>
   state.printJobs
     .where('locationId', HOUSE)
     .flatMap(({ message }) => (message as { items?: { name: string }[] }).items ?? [])

@@ -15,6 +15,8 @@ import { moveHub } from './hub';
 import { replaceTablet } from './tablets';
 
 interface Troubled {
+  seed: number;
+  daysClosed: number;
   journal: Pick<Journal, 'note'>;
   /** Everybody keeps to their own tables, and nothing may change by itself. */
   worksAlone: boolean;

@@ -387,6 +387,18 @@ it('tells whoever takes a till over of the receipts that the device before had t
   vi.useRealTimers();
 });
 
+it('prints what somebody wants once more, though its clock was days ahead when it took the till over', async () => {
+  noteTakeOver(db, new Date(Date.now() + 10 * 24 * 3_600_000).toISOString());
+  server.receiptStates.mockResolvedValue([known('dinner', { printerFailure: 'uncertain' })]);
+  server.reprint.mockImplementation(allowed);
+  const id = failed(receiptOf('dinner'), 'server_uncertain');
+  const { receipts } = openTill();
+  await receipts.reconcile();
+  await receipts.printNow(id);
+  await rest();
+  expect(statusOf(id)).toBe('completed');
+});
+
 it('tells a till without printers of none, for the hub has taken them on', async () => {
   setPrinters(db, []);
   noteTakeOver(db, new Date(Date.now() - 6 * 60_000).toISOString());

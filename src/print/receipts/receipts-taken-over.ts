@@ -1,6 +1,10 @@
 import { DAY_MS } from '../../domain/time/time-zone';
-import { clearReceiptsTakenOver, readReceiptsTakenOverAt } from '../../store/settings/session-choice';
-import { houseNow } from '../../store/server-clock';
+import {
+  clearReceiptsTakenOver,
+  readReceiptsTakenOverAt,
+  writeReceiptsTakenOverAt,
+} from '../../store/settings/session-choice';
+import { houseInstant, houseNow, isHouseTimeSure } from '../../store/server-clock';
 import { drivenFiscalPrinters } from '../fiscal/printers/own-printers';
 import { ledgerEntry } from '../ledger/ledger-reads';
 import { noteOwedReceipt, owedReceipts, settleOwedReceipt } from '../ledger/owed-receipts';
@@ -25,7 +29,10 @@ export async function noteReceiptsTakenOver(
 ): Promise<void> {
   const { db, locationId } = core;
   const takenOverAt = Date.parse(readReceiptsTakenOverAt(db) ?? '');
-  if (!(houseNow().getTime() - takenOverAt >= REPORTS_WITHIN_MS)) return;
+  const agoMs = houseNow().getTime() - takenOverAt;
+  // The clock was ahead then. Until that day came, all that waits here would count as from before.
+  if (agoMs < 0 && isHouseTimeSure()) writeReceiptsTakenOverAt(db, houseInstant());
+  if (!(agoMs >= REPORTS_WITHIN_MS)) return;
   const unprinted = drivenFiscalPrinters(core).length > 0 ? await cloud.withoutNumber(locationId) : [];
   const left = unprinted.filter(({ paymentId, createdAt }) => {
     const ageMs = takenOverAt - Date.parse(createdAt);

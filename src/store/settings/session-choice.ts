@@ -57,6 +57,8 @@ export const writeTerminalClaimLost = (db: LocalDb, lost: boolean) =>
 export const readTerminalTakenOver = (db: LocalDb) => readFlag(db, SETTING_KEYS.terminalTakenOver);
 /** Until when another device, which this till was taken from, may have taken on receipts: null once they have been looked for. */
 export const readReceiptsTakenOverAt = (db: LocalDb) => readSetting(db, SETTING_KEYS.receiptsTakenOverAt);
+export const writeReceiptsTakenOverAt = (db: LocalDb, at: string) =>
+  writeSetting(db, SETTING_KEYS.receiptsTakenOverAt, at);
 export const clearReceiptsTakenOver = (db: LocalDb) => clearSetting(db, SETTING_KEYS.receiptsTakenOverAt);
 
 /** Puts it right where it was noted from `since` on, while the till's clock was wrong. */
@@ -70,7 +72,7 @@ export function correctReceiptsTakenOver(db: LocalDb, byMs: number, since: strin
 export const noteTakeOver = (db: LocalDb, at: string): void =>
   db.transaction(() => {
     writeTerminalTakenOver(db, true);
-    writeSetting(db, SETTING_KEYS.receiptsTakenOverAt, at);
+    writeReceiptsTakenOverAt(db, at);
   });
 
 export const writeTerminalTakenOver = (db: LocalDb, takenOver: boolean) =>

@@ -47,6 +47,20 @@ it.each([
   expect(readOrder(db, 'canceled')?.status).toBe('canceled');
 });
 
+it('closes no order that it hasn’t asked about: its last gesture reached the cloud while the others were read', async () => {
+  for (const id of ['first', 'second', 'third']) addOrder(db, id, { serverUpdatedAt: '2026-03-01T19:00:00.000Z' });
+  const dish = queued(db, 'second', { kind: 'addOrderItem' });
+  const ended = (id: string) => ({ order: listedOrder(id, { status: 'closed', note: 'paid elsewhere' }) });
+  const { executor, asked } = answering(page([]), ended('first'), ended('third'), ended('second'));
+  const { execute } = executor;
+  executor.execute = async (...given) => {
+    if (asked.length === 2) markDone(db, dish);
+    return execute(...given);
+  };
+  await pullOpenOrders(executor, db, 'trattoria');
+  expect(readOrder(db, 'second')).toMatchObject({ status: 'closed', note: 'paid elsewhere' });
+});
+
 it.each([
   { list: 'never ends', cursor: () => String(Math.random()), pages: MAX_PAGES },
   { list: 'leads back to the same page', cursor: () => 'cursor', pages: 2 },

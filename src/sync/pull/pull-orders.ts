@@ -7,7 +7,6 @@ import {
 } from '../../api/operations/orders/orders';
 import { betweenFrames, type Pausable } from '../../store/catalogue/pauses';
 import type { LocalDb } from '../../store/local-db';
-import type { WorkOrder } from '../../store/orders/work-order';
 import { houseInstant } from '../../store/server-clock';
 import { tillInstant } from '../../store/till-time';
 import { noteOrdersTouched } from '../outbox/orders-touched';
@@ -69,7 +68,7 @@ async function readOpenOrders(
   if (!isWhole) return { ...result, closed: [], serverTime: null };
   // Orders carry the cloud's time.
   const cutoff = serverTime ?? startedAt;
-  const ended = await readHowTheyEnded(executor, db, locationId, openOrdersAbsent(db, locationId, listed, cutoff));
+  const ended = await readHowTheyEnded(executor, db, locationId, listed, cutoff);
   const closed = closeOrdersAbsent(db, locationId, new Set([...listed, ...ended]), cutoff);
   return { ...result, closed: [...ended, ...closed], serverTime };
 }
@@ -79,10 +78,17 @@ async function readHowTheyEnded(
   executor: GraphqlExecutor,
   db: LocalDb,
   locationId: string,
-  orders: readonly WorkOrder[],
+  listed: ReadonlySet<string>,
+  cutoff: string,
 ): Promise<string[]> {
   const told: string[] = [];
-  for (const { id } of orders) told.push(...(await pullOrder(executor, db, locationId, id)).applied);
+  const known = new Set(listed);
+  // While one is read, the last gesture on another may reach the cloud: then that one is absent too.
+  const nextAbsent = () => openOrdersAbsent(db, locationId, known, cutoff)[0];
+  for (let order = nextAbsent(); order; order = nextAbsent()) {
+    known.add(order.id);
+    told.push(...(await pullOrder(executor, db, locationId, order.id)).applied);
+  }
   return told;
 }
 
