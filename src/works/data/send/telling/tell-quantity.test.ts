@@ -1,6 +1,8 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import type { Fault } from '../../../../../dev/cloud/faults';
 import type { CloudState } from '../../../../../dev/cloud/state';
+import { executorAs } from '../../../../../dev/cloud/executor-as';
+import { GraphqlRequestError } from '../../../../api/graphql-executor';
 import {
   PosFieldAddWorkProductDocument,
   PosFieldRemoveWorkProductDocument,
@@ -231,6 +233,52 @@ it('bills a service once when a colleague corrects the new line before the old o
   await sendAll(sender, db);
   state.workLines.put({ ...state.workLines.get(id)!, id: 'theirs', quantity: '3' });
   state.workLines.delete(id);
+  await phone.sendAllThereIs();
+  const asked = [{ text: expect.stringMatching('adesso è 3') }];
+  expect([await transport(), workQueueIssues(db)]).toMatchObject([['3'], asked]);
+});
+
+it.each(['the technician', 'a colleague'])(
+  'bills a service once when an older try arrives after %s has corrected it again',
+  async (who) => {
+    const { cloud, db, gestures, sender } = phone;
+    const id = gestures.setServiceQuantity({ ...line, quantity: '5' });
+    const { execute } = sender;
+    let arriveLate: () => Promise<unknown> = async () => null;
+    sender.execute = async (document, ...rest) => {
+      if (document !== PosFieldAddWorkProductDocument) return execute(document, ...rest);
+      sender.execute = execute;
+      arriveLate = () => executorAs(cloud, 'bruno').execute(document, ...rest);
+      throw new GraphqlRequestError('no answer within 20000ms', { timedOut: true });
+    };
+    await sendAll(sender, db);
+    if (who === 'the technician') gestures.setServiceQuantity({ ...line, quantity: '3', replacesLineId: id });
+    else {
+      state.workLines.put({ ...state.workLines.get(line.replacesLineId)!, id: 'theirs', quantity: '3' });
+      state.workLines.delete(line.replacesLineId);
+    }
+    await phone.sendAllThereIs();
+    await arriveLate();
+    expect(await transport()).toEqual(['3']);
+  },
+);
+
+it('asks whoever has the work back when a colleague has corrected their new line meanwhile', async () => {
+  const { db, gestures, sender } = phone;
+  const work = state.works.get(workId)!;
+  const id = gestures.setServiceQuantity({ ...line, quantity: '5' });
+  const { execute } = sender;
+  sender.execute = (document, ...rest) => {
+    const isTaken = document === PosFieldRemoveWorkProductDocument;
+    if (isTaken) state.works.put({ ...work, assignedStaffIds: ['dip-anna'] });
+    return execute(document, ...rest);
+  };
+  await sendAll(sender, db);
+  sender.execute = execute;
+  state.workLines.put({ ...state.workLines.get(id)!, id: 'theirs', quantity: '3' });
+  state.workLines.delete(id);
+  state.works.put(work);
+  await phone.pull();
   await phone.sendAllThereIs();
   const asked = [{ text: expect.stringMatching('adesso è 3') }];
   expect([await transport(), workQueueIssues(db)]).toMatchObject([['3'], asked]);

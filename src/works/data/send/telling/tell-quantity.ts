@@ -1,8 +1,9 @@
+import type { GraphqlCallOptions } from '../../../../api/graphql-executor';
 import {
   PosFieldAddWorkProductDocument,
   PosFieldRemoveWorkProductDocument,
 } from '../../../../api/operations/works/field-works';
-import type { FieldLine } from '../../../../domain/works/field-work';
+import type { FieldLine, FieldWork } from '../../../../domain/works/field-work';
 import type { LocalDb } from '../../../../store/local-db';
 import { discardCommandsWith, noteTried } from '../../../../sync/outbox/queue/command-moves';
 import type { QueuedCommand } from '../../../../sync/outbox/queue/queued-command';
@@ -40,12 +41,20 @@ export async function tellQuantity(sending: WorkSending): Promise<Mending> {
   if (!replacesLineId) return tell(sending);
   const replaced = replacedLines(db, command.orderId!, replacesLineId);
   settleQuestions(db, command, replaced);
-  const { now, known } = await readWorkOf(sending);
-  // The line's own id makes it one, and once taken away again it has to be added anew.
   const once = withoutCommandId(options);
+  const add = (how: GraphqlCallOptions) => sender.execute(PosFieldAddWorkProductDocument, { locationId, input }, how);
+  const hasNewLine = (work: FieldWork) => work.lines.some(({ id }) => id === input.id);
+  let { now, known } = await readWorkOf(sending);
+  if (wasTried && now && !hasNewLine(now)) {
+    // The last try may still be on its way, and would put the line back when that has long been corrected again. Under the
+    // command's id the cloud takes only the first of the two.
+    await add(options).catch(ruleOrThrow);
+    ({ now, known } = await readWorkOf(sending));
+  }
   const remove = (id: string) => sender.execute(PosFieldRemoveWorkProductDocument, { locationId, id }, once);
+  const tried = { ...sending, variables: { ...sending.variables, wasTried: true } };
   // Somebody else's for now. What was corrected there meanwhile can be seen once it is back.
-  const isAway = { ask: sending.variables, rule: 'work_not_assigned_to_me' };
+  const isAway = { ask: tried.variables, rule: 'work_not_assigned_to_me' };
   const isHalfDone = { ...isAway, reason: BOTH_LINES };
   if (!now) {
     // Of an older try the new line may be there.
@@ -53,7 +62,7 @@ export async function tellQuantity(sending: WorkSending): Promise<Mending> {
     return left === NOT_MINE_RULE ? isHalfDone : isAway;
   }
 
-  const isThere = now.lines.some(({ id }) => id === input.id);
+  const isThere = hasNewLine(now);
   const standing = now.lines.filter(({ id }) => replaced.includes(id));
   // The same product may stand on other lines, which nobody has corrected.
   const isTheirs = ({ id, productId }: FieldLine) =>
@@ -74,7 +83,8 @@ export async function tellQuantity(sending: WorkSending): Promise<Mending> {
 
   if (!isThere) {
     noteTried(db, command.id);
-    await sender.execute(PosFieldAddWorkProductDocument, { locationId, input }, once).catch((error: unknown) => {
+    // Once taken away again it has to be added anew: under the command's id the cloud would only repeat its answer.
+    await add(wasTried ? once : options).catch((error: unknown) => {
       // An earlier try has arrived just now.
       if (workRuleOf(error) !== 'work_line_id_taken') throw error;
     });
@@ -86,7 +96,7 @@ export async function tellQuantity(sending: WorkSending): Promise<Mending> {
       // The next try goes on from here. A line that is taken away in between could go after that has settled for it.
       const rule = ruleOrThrow(error);
       // Somebody has been faster, and may have put theirs in its place.
-      if (rule === NOT_FOUND_RULE) return tellQuantity(sending);
+      if (rule === NOT_FOUND_RULE) return tellQuantity(tried);
       if (rule === NOT_MINE_RULE) return isHalfDone;
       const left = await remove(input.id).then(() => NOT_FOUND_RULE, ruleOrThrow);
       if (left === INVOICED_RULE) return { ...isHalfDone, rule: INVOICED_RULE };
