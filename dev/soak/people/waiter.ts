@@ -28,6 +28,9 @@ const isRefusal = (error: unknown) =>
 
 const TOO_LATE: readonly (string | null)[] = ['order_not_open', 'charged_amount_exceeds_residual'];
 
+/** Customers are everybody's, and a new hub prints a receipt once more when the one before tells too late that it is out. */
+const NOBODYS_ORDER: readonly (string | null)[] = ['vat_number_invalid', 'receipt_fiscal_numbers_conflict'];
+
 export function createWaiter(dice: Dice, { tables, manager, worksAlone, note, complain }: WaiterFacts) {
   /** Their orders as they left them; null for one at which they were interrupted. */
   const left = new Map<string, string[] | null>();
@@ -90,7 +93,7 @@ export function createWaiter(dice: Dice, { tables, manager, worksAlone, note, co
         // Nobody waited for it any more, the guests paid in another way or sent a dish back, and then the terminal took the
         // card after all.
         const isLateCard = TOO_LATE.includes(rule) && variables.includes('"method":"card"');
-        if (worksAlone && !isFromHandheld && !isLateCard && rule !== 'vat_number_invalid')
+        if (worksAlone && !isFromHandheld && !isLateCard && !NOBODYS_ORDER.includes(rule))
           complain(`${kind} was refused, though nobody else was at the order: ${lastError}`);
       }),
   };
