@@ -77,6 +77,8 @@ const isGivenUp = ({ state, lastError }: Command) => state === 'discarded' && la
 /** Nobody has to be told when the cloud finds a line gone already, or a course without dishes. */
 const MAY_COME_TO_NOTHING = ['removeOrderItem', 'sendOrderCourse'];
 
+const ADDS_LINE = ['addOrderItem', 'addFreeOrderItem', 'addOrderCourse'];
+
 const lostDeeds = (cloud: Cloud, commands: readonly Command[]): string[] =>
   commands
     .filter((command) => !isGivenUp(command))
@@ -85,7 +87,7 @@ const lostDeeds = (cloud: Cloud, commands: readonly Command[]): string[] =>
       // A handheld may have made it in the place of its mother till, and in another form.
       const isMade =
         (kind === 'createOrder' && orders.get(about!) !== undefined) ||
-        (kind === 'addOrderItem' && orderLines.get(about!) !== undefined);
+        (ADDS_LINE.includes(kind) && orderLines.get(about!) !== undefined);
       const isDone = answeredCommands.get(id) !== undefined || MAY_COME_TO_NOTHING.includes(kind) || isMade;
       return state !== 'done' || !isDone;
     })
