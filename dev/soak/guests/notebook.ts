@@ -20,7 +20,7 @@ export interface Party {
   /** What they have put on the counter. */
   notesCents: number;
   givenBackCents: number;
-  /** The cloud is taking money off their gift card. */
+  /** The cloud is taking money off their gift card, or their card goes to the terminal once more. */
   isWaiting: boolean;
 }
 

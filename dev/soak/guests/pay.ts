@@ -4,6 +4,7 @@ import type { CheckoutView } from '../../../src/checkout/dialog/checkout-view';
 import { upsertLocalCustomerFields } from '../../../src/store/customers/customers';
 import { giveBack } from '../books/given-back';
 import type { Dice } from '../clockwork/dice';
+import { MINUTE } from '../clockwork/timeline';
 import { waitForCard } from '../people/card';
 import { someShare } from '../people/checkout';
 import { HOUSE } from '../people/menu';
@@ -78,10 +79,20 @@ function pay({ party, dice }: Visit, checkout: Checkout, seen: CheckoutView): bo
   if (seen.giftCard?.isChosen) return payByGiftCard(checkout, seen, party);
   checkout.confirm(seen);
   const { stage, errorText } = checkout.getState();
-  if (stage.kind === 'card') waitForCard(checkout, dice);
+  if (stage.kind === 'card') payByCard(checkout, party, dice);
   else if (stage.kind === 'stopped' || errorText !== null) throw new Error(`Took nothing: ${JSON.stringify(stage)}`);
   else if (seen.form!.method !== 'fatturaASeguire') party.notesCents += seen.amountCents;
   return true;
+}
+
+/** Nobody else pays their share while whoever serves them may still try a silent terminal again. */
+function payByCard(checkout: Checkout, party: Party, dice: Dice): void {
+  waitForCard(checkout, dice);
+  checkout.subscribe(() => {
+    const { stage } = checkout.getState();
+    party.isWaiting = stage.kind === 'unreachable';
+    if (party.isWaiting) setTimeout(() => checkout.getState().stage === stage && (party.isWaiting = false), MINUTE);
+  });
 }
 
 function payByGiftCard(checkout: Checkout, seen: CheckoutView, party: Party): boolean {
