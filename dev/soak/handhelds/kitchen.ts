@@ -17,7 +17,7 @@ interface Send {
 
 const sendsOf = (db: LocalDb, itemIds: readonly string[]) =>
   db.all<Send>(
-    `SELECT id, state = 'done' AND last_error IS NULL AS isSmooth,
+    `SELECT id, state = 'done' AND rule IS NULL AS isSmooth,
         COALESCE(json_extract(variables, '$.printMode'), 'print') = 'print' AS wantsSheet
       FROM outbox_command
       WHERE kind = 'submitOrder' AND EXISTS (

@@ -320,6 +320,31 @@ describe('when a mother till never comes back', () => {
     expect(dishesOf(kitchen)).toEqual(['Insalata verde', 'Patate fritte']);
   });
 
+  it('has the device in her place cook a dish that she took and that was sent to the kitchen without her', async () => {
+    const { mother, kitchen } = house;
+    expect(await house.until(isLinked)).toBe(true);
+    const orderId = openTable('porto-tavolo-1');
+    await tellMother();
+    expect(await house.until(isSent)).toBe(true);
+    house.cutInternet(true);
+    const dishId = addDish(waiter, orderId, 'Patate fritte');
+    await tellMother();
+    await die();
+    forgetAll(mother.db);
+    expect(await house.until(() => readOrder(mother.db, orderId) !== null)).toBe(true);
+    house.cutInternet(true);
+    doSubmitOrder(waiter, orderId);
+    house.handheld.engine.kick();
+    await house.pass(1000);
+    house.startMother();
+    expect(await house.until(() => dishesOf(kitchen).length > 0)).toBe(true);
+    house.cutInternet(false);
+    mother.engine.start();
+    expect(await house.until(isSent)).toBe(true);
+    await house.pass(1000);
+    expect([dishesOf(kitchen), inCloud(dishId)]).toEqual([['Patate fritte'], 'fired']);
+  });
+
   it.each([
     ['that it lacks, and brings it onto the bill', false, false],
     ['that the cooks have already, and has nobody cook it again', true, false],

@@ -54,6 +54,11 @@ export function startHandheldLink(deps: HandheldLinkDeps): HandheldLink & { stop
   const waiters = createAckWaiters();
   let connection: MotherConnection | null = null;
   let herOrders = createToldOrders(db, session.locationId);
+  /**
+   * She may be another device than before. Until she has told what she knows, a dish that is to be cooked would reach her
+   * without what the one before took of it.
+   */
+  let hasToldOrders = false;
   let isAsking = false;
   let lookedAt = -Infinity;
   /** As the cloud last told. Where names can't be looked up, nothing else says that she has moved. */
@@ -65,8 +70,10 @@ export function startHandheldLink(deps: HandheldLinkDeps): HandheldLink & { stop
   let isStopped = false;
   let timer: ReturnType<typeof setTimeout> | undefined;
 
+  const isUp = () => connection !== null && hasToldOrders;
+
   function publish(): void {
-    const isLinked = connection !== null;
+    const isLinked = isUp();
     const serverOnline = deps.serverOnline();
     deps.setState(linkStateOf({ motherConnected: isLinked, motherAccepting: isLinked, serverOnline }));
   }
@@ -76,6 +83,7 @@ export function startHandheldLink(deps: HandheldLinkDeps): HandheldLink & { stop
     if (dropped !== connection) return;
     log.info('lan: collegamento con la cassa madre chiuso', reason);
     connection = null;
+    hasToldOrders = false;
     herOrders = createToldOrders(db, session.locationId);
     waiters.giveUp();
     publish();
@@ -102,6 +110,8 @@ export function startHandheldLink(deps: HandheldLinkDeps): HandheldLink & { stop
     try {
       if (orders.complete && herOrders.tellWhatIsMissing(orders)) deps.kickSync();
       deps.ordersTouched(herOrders.take(orders));
+      hasToldOrders = true;
+      publish();
       if (orders.complete) void askHowTheyEnded();
     } catch (error) {
       log.error('lan: ordini della cassa madre non applicati', error);
@@ -208,7 +218,7 @@ export function startHandheldLink(deps: HandheldLinkDeps): HandheldLink & { stop
   tick();
 
   return {
-    isUp: () => connection !== null,
+    isUp,
     knowsOrder: (orderId) => herOrders.has(orderId),
 
     async send(command, snapshot): Promise<MotherAnswer> {

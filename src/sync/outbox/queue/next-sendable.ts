@@ -12,6 +12,7 @@ import {
   type HeadOf,
   type LaneHead,
 } from './lane-heads';
+import { readCommand } from './outbox-queries';
 import type { QueuedCommand } from './queued-command';
 
 /** The commands that may be sent now, oldest first: at most one of each lane. */
@@ -26,6 +27,12 @@ export function hasSendable(db: LocalDb, lane: string): boolean {
   const headOf: HeadOf = (other) => headOfLane(db, other);
   const head = headOf(lane);
   return head !== undefined && maySend(head, headOf);
+}
+
+/** Whether the command is still the first of its lane: something may have come back before it since it was chosen. */
+export function isFirstInLane(db: LocalDb, commandId: string): boolean {
+  const command = readCommand(db, commandId);
+  return command !== undefined && headOfLane(db, command.orderId)?.id === commandId;
 }
 
 function maySend(head: LaneHead, headOf: HeadOf): boolean {

@@ -11,6 +11,7 @@ import {
   markUnanswered,
   notePrinted,
 } from '../../outbox/queue/command-moves';
+import { isFirstInLane } from '../../outbox/queue/next-sendable';
 import type { QueuedCommand } from '../../outbox/queue/queued-command';
 import { applyHeldSnapshot, dropHeldSnapshot } from '../../snapshots/held-snapshots';
 import { markTakenByMother } from '../../snapshots/taken-by-mother';
@@ -36,11 +37,13 @@ interface ToMother {
 /** The command may be about a dish that the cloud heard of from here, and that she has yet to read. */
 const MAY_BE_BEHIND: readonly ForwardRefusal[] = ['invalid', 'unknown_order'];
 
-/** Hands a command to the mother till, whose word settles it: she tells the cloud. Null when it was taken back before. */
+/** Hands a command to the mother till, whose word settles it: she tells the cloud. Null when it may not leave now. */
 export async function forward(db: LocalDb, head: QueuedCommand, to: ToMother): Promise<SendOutcome | null> {
   const atGate = await passSignerGate(to.sender, db, head, motherAuthOf);
   if ('outcome' in atGate) return atGate.outcome;
   const { command, signer } = atGate;
+  // She may be another device than a moment ago, and has to hear first of what the one before had taken.
+  if (!isFirstInLane(db, command.id)) return null;
   const { id, kind } = command;
   let forwarded: ForwardedCommand;
   try {

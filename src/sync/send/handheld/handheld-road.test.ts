@@ -26,6 +26,7 @@ import { roundHeads } from '../send-passes';
 import { openTillWithCloud, type TillWithCloud } from '../till-fixture';
 import type { ForwardedCommand, HandheldLink, MotherAnswer } from './forwarded-command';
 import { handheldRoad } from './handheld-road';
+import { tellInHerPlace } from './in-her-place';
 import { routeFor, type RouteFacts } from './route-for';
 
 let till: TillWithCloud;
@@ -33,6 +34,7 @@ let forwarded: ForwardedCommand[];
 let answer: MotherAnswer;
 let road: SyncRoad;
 let isUp: boolean;
+let beforeAnswer: () => void;
 
 beforeEach(() => {
   for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
@@ -41,8 +43,13 @@ beforeEach(() => {
   forwarded = [];
   answer = { result: 'accepted' };
   isUp = true;
+  beforeAnswer = () => {};
   const link: HandheldLink = {
-    send: async (command) => (forwarded.push(command), answer),
+    async send(command) {
+      forwarded.push(command);
+      beforeAnswer();
+      return answer;
+    },
     isUp: () => isUp,
     knowsOrder: () => true,
   };
@@ -199,6 +206,41 @@ it('sends no dish to the kitchen that the cloud can’t hear of before its appro
   sender.signerToken = async () => ({ status: 'ok', idToken });
   await drain();
   expect(cloud.state.orderLines.get(dishId)).toMatchObject({ status: 'fired' });
+});
+
+it('sends no dish to the kitchen before the cloud hears of it, when the mother till is given up meanwhile', async () => {
+  const { db, cloud, sender } = till;
+  const orderId = till.open();
+  isUp = false;
+  await drain();
+  isUp = true;
+  const dishId = till.add(orderId);
+  await drain();
+  isUp = false;
+  doSubmitOrder(db, orderId);
+  const { execute } = sender;
+  sender.execute = async (...asked) => {
+    tellInHerPlace(db, orderId);
+    return execute(...asked);
+  };
+  await drain();
+  expect(cloud.state.orderLines.get(dishId)).toMatchObject({ status: 'fired' });
+});
+
+it('hands another mother till the dishes first that come back while she takes another order', async () => {
+  const { db } = till;
+  const [other, orderId] = [till.open(), till.open()];
+  till.add(orderId);
+  await drain();
+  forwarded = [];
+  till.add(other);
+  doSubmitOrder(db, orderId);
+  beforeAnswer = () => void tellInHerPlace(db, orderId);
+  await pass();
+  beforeAnswer = () => {};
+  await drain();
+  const kinds = forwarded.filter((command) => command.orderId === orderId).map(({ kind }) => kind);
+  expect(kinds).toEqual(['createOrder', 'addOrderItem', 'submitOrder']);
 });
 
 it('joins its order with the one that the mother till has at the table', async () => {

@@ -7,7 +7,7 @@ import { readServerSnapshot } from '../../snapshots/server-snapshots';
 import { takenByMother } from '../../snapshots/taken-by-mother';
 import { letKitchenPass } from '../../outbox/queue/command-moves';
 import { headOfLane, headsByLane } from '../../outbox/queue/lane-heads';
-import { hasSendable } from '../../outbox/queue/next-sendable';
+import { hasSendable, isFirstInLane } from '../../outbox/queue/next-sendable';
 import type { QueuedCommand } from '../../outbox/queue/queued-command';
 import { HANDHELD_SERVER_TIMEOUT_MS, type CommandSender } from '../command-sender';
 import { sendOne } from '../send-one';
@@ -82,7 +82,10 @@ const makerOf = (db: LocalDb, { madeByUserId }: QueuedCommand) =>
   madeByUserId === null ? null : readPersonId(db, asUserId(madeByUserId));
 
 async function sendToCloud(sender: CommandSender, db: LocalDb, head: QueuedCommand): Promise<SendOutcome | null> {
-  const outcome = (await tellOfLines(sender, db, head)) ?? (await sendOne(sender, db, head));
+  const told = await tellOfLines(sender, db, head);
+  // The lines that it names may be back in the queue, to be told first: the cloud would pass over dishes it doesn't know.
+  if (told === null && !isFirstInLane(db, head.id)) return null;
+  const outcome = told ?? (await sendOne(sender, db, head));
   // Without the dishes that only the mother till knows of, the cloud adds the order up differently. Nobody need look into it.
   if (head.orderId !== null && takenByMother(db, head.orderId).made.size > 0) clearDivergence(db, head.orderId);
   return outcome;
