@@ -1,13 +1,13 @@
 import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
 import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
-import { onHouseTimeCorrected } from '../../store/server-clock';
+import { houseInstant, onHouseTimeCorrected } from '../../store/server-clock';
 import { correctReceiptsTakenOver } from '../../store/settings/session-choice';
 import { enqueuePrintFailureReport, PRINT_FAILURE_REASON } from '../fiscal/delivery-reports';
 import { isUploadableKind } from '../ledger/ledger-entry';
 import { ledgerPrinting, ledgerQueued } from '../ledger/ledger-reads';
 import { ledgerRecoverOnBoot } from '../ledger/ledger-recovery';
-import { adoptHouseTime, correctLedgerTimes } from '../ledger/ledger-times';
+import { adoptHouseTime, correctLedgerTimes, ledgerStampsSince } from '../ledger/ledger-times';
 import { toHubEntry } from './hub-entry';
 import { isLedgerBehind, noteLedger, unlessSettled } from './note-ledger';
 import type { StackCore } from './stack-core';
@@ -24,15 +24,21 @@ export function recoverLedger(core: StackCore): void {
 }
 
 /** What was asked for while the till's clock was wrong is as old as it is. Answers what ends it. */
-export const keepTimesRight = ({ db }: Pick<StackCore, 'db'>): (() => void) =>
-  onHouseTimeCorrected((byMs, since) =>
+export function keepTimesRight({ db }: Pick<StackCore, 'db'>): () => void {
+  // A clock that was set back while the till was off may stand before what the ledger has from then.
+  let known: readonly string[] = [];
+  onceDiskIsWell(() => void (known = ledgerStampsSince(db, houseInstant()))).catch((error) =>
+    log.error('stampa: orari del ledger non letti', messageOf(error)),
+  );
+  return onHouseTimeCorrected((byMs, since) =>
     noteLedger('correctTimes', () =>
       db.transaction(() => {
-        correctLedgerTimes(db, byMs, since);
+        correctLedgerTimes(db, byMs, since, known);
         correctReceiptsTakenOver(db, byMs, since);
       }),
     ),
   );
+}
 
 /** Nobody holds them: the till was closed while they printed, or a full disk lost sight of them. */
 export function takeUpLooseJobs(core: StackCore): ReturnType<typeof ledgerRecoverOnBoot> {

@@ -11,6 +11,7 @@ import { SETTING_KEYS } from '../../store/settings/setting-keys';
 import { writeSetting } from '../../store/settings/settings';
 import { createPaperRt } from '../closure/closure-fixtures';
 import { AT, receiptOf, receiptPaidHere, setPrinters, TILL } from '../fiscal/fiscal-fixtures';
+import { ledgerMarkNeedsCheck } from '../ledger/ledger-moves';
 import { recordJob } from '../ledger/record-job';
 import { ledgerEntry } from '../ledger/ledger-reads';
 import { readUnsettledJobs } from '../unsettled/unsettled-jobs';
@@ -127,6 +128,17 @@ it('asks nobody about what it sold after it took the till, though its clock was 
   rt.isOff = false;
   await vi.advanceTimersByTimeAsync(60_000);
   expect([ledgerEntry(db, 'dinner')?.status, receiptStates.mock.calls]).toEqual(['completed', []]);
+});
+
+it('still tells when it tried a receipt that nobody is sure of, after a week off and with its clock set back', async () => {
+  startAnew(EVENING);
+  const jobAt = houseInstant();
+  recordJob(db, { ...receiptOf('dinner'), jobAt });
+  ledgerMarkNeedsCheck(db, 'dinner');
+  startAnew(EVENING - 3 * DAY);
+  answer(EVENING + 7 * DAY);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(ledgerEntry(db, 'dinner')).toMatchObject({ status: 'needs_check', jobAt });
 });
 
 it('knows how old a sheet is that it took on by the device’s clock before it had the house’s', async () => {
