@@ -20,6 +20,7 @@ import { HUB_OFFLINE_NOTICE } from '../../sync/gestures/kitchen/till-sheets';
 import { doUpdateItemQuantity } from '../../sync/gestures/lines/item-quantity';
 import { doRemoveOrderItem } from '../../sync/gestures/lines/remove-item';
 import { doCancelOrder, doCloseOrder, doCreateOrder } from '../../sync/gestures/order/order-life';
+import { doMoveOrderToTable } from '../../sync/gestures/order/table-and-covers';
 import { doAddFreeItem } from '../../sync/gestures/prices/add-free-item';
 import { keepUpWithCloud } from '../../sync/line/catch-up';
 import { currentLinkState } from '../../sync/link-state';
@@ -383,6 +384,31 @@ describe('when a mother till never comes back', () => {
     expect(cloud.state.orderLines.get(dishId)?.status).toBe(status);
     for (const { db } of [mother, house.handheld]) expect(readItem(db, dishId)?.status ?? 'deleted').toBe(status);
     expect(dishesOf(kitchen)).toEqual(['Patate fritte']);
+  });
+
+  it('seats new guests where the device in her place still has those who moved away', async () => {
+    const { mother } = house;
+    expect(await house.until(isLinked)).toBe(true);
+    const moved = openTable('porto-tavolo-1');
+    await tellMother();
+    expect(await house.until(isSent)).toBe(true);
+    house.cutInternet(true);
+    doMoveOrderToTable(waiter, { orderId: moved, tableId: 'porto-tavolo-2' });
+    const seated = openTable('porto-tavolo-1');
+    const dishId = addDish(waiter, seated, 'Patate fritte');
+    await tellMother();
+    await Promise.all([mother.stop(), house.pass(100)]);
+    forgetAll(mother.db);
+    house.cutInternet(false);
+    expect(await house.until(() => readOrder(mother.db, moved) !== null)).toBe(true);
+    house.cutInternet(true);
+    house.startMother();
+    expect(await house.until(isLinked)).toBe(true);
+    await house.pass(10_000);
+    for (const { db } of [mother, house.handheld]) {
+      expect([moved, seated].map((id) => readOrder(db, id)?.tableId)).toEqual(['porto-tavolo-2', 'porto-tavolo-1']);
+      expect(readItem(db, dishId)?.orderId).toBe(seated);
+    }
   });
 
   it('brings the dishes onto the bill that only she knew, though nobody orders any more', async () => {

@@ -17,38 +17,47 @@ export const markTakenByMother = (db: LocalDb, commandId: string): void =>
 const MAKES_DISH: readonly string[] = ['addOrderItem', 'addFreeOrderItem', 'addOrderCourse'];
 
 /**
- * What she took from here and the cloud hasn't been seen to know: the dishes by the commands that made them, and what
- * became of dishes.
+ * What she took from here and the cloud hasn't been seen to know: the dishes by the commands that made them, what became
+ * of dishes, and where the guests have moved.
  */
 export function takenByMother(db: LocalDb, orderId: string) {
   const made = new Map<string, string>();
   const statuses = new Map<string, { status: OrderItemStatus; commandId: string }>();
+  let move: { tableId: string; commandId: string } | null = null;
   for (const { id, kind, forwardingTerminalId, variables } of doneInLane(db, orderId)) {
+    // Whatever table they sat at before, they have left.
+    if (kind === 'moveOrderToTable') move = null;
     const input = forwardingTerminalId === null ? null : parseJson(variables);
     if (!isRecord(input)) continue;
     if (MAKES_DISH.includes(kind)) made.set(String(input.id), id);
     if (kind === 'removeOrderItem') statuses.set(String(input.id), { status: 'deleted', commandId: id });
+    if (kind === 'moveOrderToTable') move = { tableId: String(input.tableId), commandId: id };
     if (kind !== 'submitOrder') continue;
     for (const dishId of [input.itemIds ?? []].flat()) statuses.set(String(dishId), { status: 'fired', commandId: id });
   }
-  return { made, statuses };
+  return { made, statuses, move };
 }
 
 /** The commands behind it. */
 export function commandsTakenByMother(db: LocalDb, orderId: string): Set<string> {
-  const { made, statuses } = takenByMother(db, orderId);
-  return new Set([...made.values(), ...[...statuses.values()].map(({ commandId }) => commandId)]);
+  const { made, statuses, move } = takenByMother(db, orderId);
+  const became = [...statuses.values(), ...(move ? [move] : [])];
+  return new Set([...made.values(), ...became.map(({ commandId }) => commandId)]);
 }
 
 /** Those of them that a telling of the order shows nothing of. */
-export function untoldIn(db: LocalDb, { id: orderId, items }: Pick<OrderSnapshot, 'id' | 'items'>): Set<string> {
+export function untoldIn(
+  db: LocalDb,
+  { id: orderId, items, tableId }: Pick<OrderSnapshot, 'id' | 'items' | 'tableId'>,
+): Set<string> {
   const told = new Map(items.map(({ id, status }) => [id, status]));
-  const { made, statuses } = takenByMother(db, orderId);
+  const { made, statuses, move } = takenByMother(db, orderId);
   const isTold = (id: string, status: OrderItemStatus) =>
     status === 'deleted' ? !told.has(id) || told.get(id) === status : told.has(id) && told.get(id) !== 'new';
   return new Set([
     ...[...made].flatMap(([id, commandId]) => (told.has(id) ? [] : commandId)),
     ...[...statuses].flatMap(([id, { status, commandId }]) => (isTold(id, status) ? [] : commandId)),
+    ...(move && move.tableId !== tableId ? [move.commandId] : []),
   ]);
 }
 
@@ -56,9 +65,10 @@ export function untoldIn(db: LocalDb, { id: orderId, items }: Pick<OrderSnapshot
  * She is there, and what she took is no longer as it was sent: the cloud didn't want it, or somebody has changed it since.
  * From now on the order is as others tell it.
  */
-export function followMotherOn(db: LocalDb, { id: orderId, items }: OrderSnapshot): void {
+export function followMotherOn(db: LocalDb, { id: orderId, items, tableId }: OrderSnapshot): void {
   const told = new Map(items.map(({ id, status }) => [id, status]));
-  const { made, statuses } = takenByMother(db, orderId);
+  const { made, statuses, move } = takenByMother(db, orderId);
+  if (move && move.tableId !== tableId) leaveTo(db, null, move.commandId);
   for (const [id, commandId] of made) if (!told.has(id)) leaveTo(db, null, commandId);
   for (const [id, { status, commandId }] of statuses) {
     if (told.has(id) && told.get(id) !== status) leaveTo(db, null, commandId);
@@ -71,8 +81,8 @@ export function followMotherOn(db: LocalDb, { id: orderId, items }: OrderSnapsho
  */
 export function withDishesTakenByMother(db: LocalDb, snapshot: OrderSnapshot): OrderSnapshot {
   if (!isHandheldDevice(db)) return snapshot;
-  const { made, statuses } = takenByMother(db, snapshot.id);
-  if (made.size + statuses.size === 0) return snapshot;
+  const { made, statuses, move } = takenByMother(db, snapshot.id);
+  if (made.size + statuses.size === 0 && move === null) return snapshot;
   const listed = new Set(snapshot.items.map(({ id }) => id));
   const untold = untoldIn(db, snapshot);
   // From now on the cloud may take such a line away.

@@ -56,6 +56,12 @@ export function markRetry(db: LocalDb, id: string, error: string): void {
   moveOne(db, 'markRetry', id, QUEUED, set, [error]);
 }
 
+/** The same, and what was queued in that lane before leaves first. */
+export function retryBehind(db: LocalDb, id: string, lane: string, error: string): void {
+  const set = `state = 'pending', attempts = attempts + 1, interrupted_sends = NULL, last_error = ?, waits_for_lane = ?`;
+  moveOne(db, 'retryBehind', id, QUEUED, set, [error, lane]);
+}
+
 /** For a cloud that doesn't know one member of the input yet: the next attempt goes without it. */
 export function markRetryWithoutField(db: LocalDb, id: string, field: string, error: string): void {
   const set = `state = 'pending', attempts = attempts + 1, interrupted_sends = NULL, last_error = ?,

@@ -1,6 +1,7 @@
 import { DiskError } from '../../../store/db/disk-error';
 import type { LocalDb } from '../../../store/local-db';
 import { log } from '../../../platform/log';
+import { OPEN_ORDER_STATUS, readOrder } from '../../../store/orders/work-order';
 import type { OrderSnapshot } from '../../snapshots/order-snapshot';
 import {
   flag,
@@ -10,9 +11,12 @@ import {
   markSending,
   markUnanswered,
   notePrinted,
+  retryBehind,
+  sendAs,
 } from '../../outbox/queue/command-moves';
 import { isFirstInLane } from '../../outbox/queue/next-sendable';
-import type { QueuedCommand } from '../../outbox/queue/queued-command';
+import { tableLaneToWaitFor } from '../../outbox/queue/lanes-to-wait-for';
+import { inputOf, type QueuedCommand } from '../../outbox/queue/queued-command';
 import { applyHeldSnapshot, dropHeldSnapshot } from '../../snapshots/held-snapshots';
 import { markTakenByMother } from '../../snapshots/taken-by-mother';
 import { adoptionFor, adoptServerOrderId, mergeOrderInto } from '../../cloud-ids/order-id-adoption';
@@ -61,6 +65,7 @@ export async function forward(db: LocalDb, head: QueuedCommand, to: ToMother): P
     markRetry(db, id, 'lan: the mother till has yet to hear of the order');
     return 'retried';
   }
+  if (answer !== 'unreachable' && answer.result === 'merged' && keepsApart(db, command)) return 'retried';
   if (answer !== 'unreachable' && answer.result === 'refused' && MAY_BE_BEHIND.includes(answer.reason)) {
     const outcome = await to.sendToCloud();
     // Given up, an order would take along all that its guests have ordered.
@@ -71,6 +76,24 @@ export async function forward(db: LocalDb, head: QueuedCommand, to: ToMother): P
 
 const isUnknownOrder = (answer: MotherAnswer) =>
   answer !== 'unreachable' && answer.result === 'refused' && answer.reason === 'unknown_order';
+
+/**
+ * Two parties that had the same table one after the other are two bills. Joined, the first would end the other's order with
+ * its own end, and new guests would have their dishes on the bill of those who have moved away.
+ */
+function keepsApart(db: LocalDb, command: QueuedCommand): boolean {
+  const { id, kind, orderId, attempts } = command;
+  const input = inputOf<{ tableId?: string | null }>(command);
+  if (kind !== 'createOrder' || orderId === null || input.tableId == null) return false;
+  if (readOrder(db, orderId)?.status !== OPEN_ORDER_STATUS) {
+    sendAs(db, command, { variables: { ...input, tableId: null } }, 'lan: others have the table');
+    return true;
+  }
+  // Whoever still sits there after she has heard of that sits there.
+  const leaving = attempts === 0 ? tableLaneToWaitFor(db, input.tableId, orderId) : null;
+  if (leaving !== null) retryBehind(db, id, leaving, 'lan: the mother till has yet to hear that the table is free');
+  return leaving !== null;
+}
 
 function settle(db: LocalDb, command: QueuedCommand, answer: MotherAnswer): SendOutcome {
   const { id, kind } = command;

@@ -15,6 +15,7 @@ import { doAddOrderItem } from '../../gestures/lines/add-item';
 import { doUpdateItemQuantity } from '../../gestures/lines/item-quantity';
 import { doRemoveOrderItem } from '../../gestures/lines/remove-item';
 import { doSetOrderNote } from '../../gestures/lines/notes';
+import { doCancelOrder } from '../../gestures/order/order-life';
 import { reviseUnsent } from '../../outbox/queue/command-moves';
 import { setMakerReader, withSigner } from '../../outbox/queue/enqueue';
 import { nextSendable } from '../../outbox/queue/next-sendable';
@@ -257,6 +258,22 @@ it('joins its order with the one that the mother till has at the table', async (
   expect(readOpenOrders(db, 'porto').map(({ id }) => id)).toEqual([hers]);
   expect(readItems(db, hers)).toHaveLength(2);
   expect(forwarded.at(-1)).toMatchObject({ kind: 'addOrderItem', orderId: hers, variables: { orderId: hers } });
+});
+
+it('takes no part of the guests’ order who have the table of one that was given up', async () => {
+  const { db } = till;
+  const hers = till.open();
+  await drain();
+  const mine = till.open('porto-tavolo-1');
+  doCancelOrder(db, mine);
+  answer = { result: 'merged', orderId: hers };
+  await pass();
+  answer = { result: 'accepted' };
+  await drain();
+  const [opening, end] = forwarded.slice(-2);
+  expect(opening).toMatchObject({ kind: 'createOrder', orderId: mine, variables: { id: mine, tableId: null } });
+  expect(end).toMatchObject({ kind: 'cancelOrder', orderId: mine });
+  expect(readOpenOrders(db, 'porto').map(({ id }) => id)).toEqual([hers]);
 });
 
 it("says what a gesture has corrected while the approver's session was renewed", async () => {

@@ -23,3 +23,15 @@ it('has nobody print again what the mother till has printed, and everything that
   const printed = taken.map((id) => 'printedByTerminal' in inputOf<object>(readCommand(db, id)!));
   expect(printed).toEqual([false, true, false]);
 });
+
+it('leads nobody back to a table that they have left since', () => {
+  vi.spyOn(log, 'warn').mockReturnValue();
+  const db = newTillDb();
+  writeSessionChoice(db, { locationId: 'porto', terminalId: 'cassa-1', menuId: 'menu', mode: 'handheld' });
+  addOrder(db, 'order');
+  const [first] = ['table-2', 'table-3'].map((tableId) =>
+    queued(db, 'order', { kind: 'moveOrderToTable', state: 'done', variables: { tableId } }),
+  );
+  markTakenByMother(db, first!);
+  expect(tellInHerPlace(db, 'order')).toBe(0);
+});

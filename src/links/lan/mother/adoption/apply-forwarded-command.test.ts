@@ -153,6 +153,17 @@ it('does a gesture once, also when its first copy took another way', () => {
   expect(apply('removeOrderItem', off)).toEqual(again);
 });
 
+it('keeps two bills apart when another device has put a gesture of the one into the other', () => {
+  const opening = { ...ORDER, id: 'another', tableId: null };
+  const add = { ...DISH, orderId: 'another', productId: 'patate-fritte' };
+  apply('createOrder', opening, { id: 'opening', orderId: 'another' });
+  apply('addOrderItem', add, { id: 'first', orderId: 'another' });
+  const again = { result: 'duplicate', orderId: 'order' };
+  expect(apply('createOrder', { ...opening, id: 'order' }, { id: 'opening' })).toEqual(again);
+  expect(apply('addOrderItem', { ...add, orderId: 'order' }, { id: 'first' })).toEqual(again);
+  expect(apply('addOrderItem', { ...add, orderId: 'order' })).toEqual(again);
+});
+
 it('follows an order to its new id, and tells the cloud of it under that', () => {
   apply('addOrderItem', { ...DISH, productId: 'patate-fritte' });
   db.transaction(() => adoptServerOrderId(db, 'order', 'renamed'));

@@ -36,7 +36,7 @@ export function applyForwardedCommand(
   const known = readCommand(db, commandId);
   if (known) {
     const sheets = inputOf<{ printedByTerminal?: boolean }>(known).printedByTerminal ? 1 : 0;
-    return { outcome: { result: 'duplicate', orderId: known.orderId }, print: { sheets, notice: null } };
+    return { outcome: doneIn(db, command, known.orderId), print: { sheets, notice: null } };
   }
   if (!isForwardableKind(kind)) return refused('not_forwardable');
   const { occurredAt, actorUserId, variables, signerToken } = command;
@@ -63,14 +63,15 @@ export function applyForwardedCommand(
 function replay(
   db: LocalDb,
   kind: keyof typeof REPLAYS,
-  { orderId: askedId, line }: ForwardedCommand,
+  command: ForwardedCommand,
   on: ForwardedGesture,
 ): AppliedCommand {
+  const { orderId: askedId, line } = command;
   const orderId = askedId === null ? null : resolveOrderId(db, askedId);
   const order = orderId === null ? null : readOrder(db, orderId);
   if (!order) return refused('unknown_order');
   const made = madeAlready(db, kind, on);
-  if (made) return notPrinted({ result: 'duplicate', orderId: made.orderId });
+  if (made) return notPrinted(doneIn(db, command, made.orderId));
   if (order.status !== OPEN_ORDER_STATUS) return refused('order_not_open');
   const isRenamed = order.id !== askedId;
   const print = REPLAYS[kind](db, order, isRenamed ? readdressed(on, order.id) : on, line) ?? NO_SHEETS;
@@ -93,6 +94,15 @@ function madeAlready(db: LocalDb, kind: ForwardableKind, { variables: { id } }: 
   if (kind === 'removeOrderItem') return line && !isLive(line) ? line : null;
   return MAKES_LINE.includes(kind) ? line : null;
 }
+
+/**
+ * The handheld puts its whole order into the one that is named here. A device that had this till's place for a while may have
+ * put the gesture into another order than this till did: where both orders are here, they are two bills and stay apart.
+ */
+const doneIn = (db: LocalDb, { orderId: askedId }: ForwardedCommand, orderId: string | null): ForwardOutcome => ({
+  result: 'duplicate',
+  orderId: askedId !== null && readOrder(db, askedId) ? askedId : orderId,
+});
 
 /** A command that finds its line by the line's own id names no order, and the cloud would refuse it for naming one. */
 const readdressed = (on: ForwardedGesture, orderId: string): ForwardedGesture =>
