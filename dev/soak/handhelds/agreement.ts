@@ -33,8 +33,8 @@ const COMMANDS = 'SELECT id, kind, state, last_error AS lastError FROM outbox_co
 /** Somebody was told why it will never happen. */
 const isGivenUp = (command?: Command) => command?.state === 'discarded' && command.lastError !== null;
 
-/** Nobody has to be told of a line that is gone already, a course without dishes, or a second order at a table. */
-const MAY_COME_TO_NOTHING = ['removeOrderItem', 'sendOrderCourse', 'createOrder'];
+/** Nobody has to be told of a line that is gone or stands there already, a course without dishes, or a table's second order. */
+const MAY_COME_TO_NOTHING = ['removeOrderItem', 'reorderOrderItems', 'sendOrderCourse', 'createOrder'];
 
 /** What was done on the handheld, and neither reached the cloud by any way nor was given up at either end. */
 export function lostDeeds({ state }: Cloud, handheld: LocalDb, tills: readonly LocalDb[]): string[] {
