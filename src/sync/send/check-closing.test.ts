@@ -16,9 +16,10 @@ import { doUpdateItemQuantity } from '../gestures/lines/item-quantity';
 import { doRemoveOrderItem } from '../gestures/lines/remove-item';
 import { doCloseOrder, doCloseOverpaidOrder } from '../gestures/order/order-life';
 import { noteGivenBack } from '../outbox/queue/command-moves';
-import { flaggedCommands, ordersToGiveBackOn } from '../outbox/queue/outbox-queries';
+import { flaggedCommands, ordersToGiveBackOn, readCommand } from '../outbox/queue/outbox-queries';
 import { unseenOutcomes } from '../outbox/queue/unseen-outcomes';
 import { discardFlaggedGesture } from './discards/discard-flagged';
+import { returnPayment } from './questions/return-payment';
 import { roundHeads, sendAll } from './send-passes';
 import { openTillWithCloud, type TillWithCloud } from './till-fixture';
 
@@ -129,6 +130,18 @@ it('brings a bill back open when its payment was refused and given up', async ()
   await sendEverything();
   expect(ended()).toEqual(['open', 'open']);
   expect(remainingCentsOf(till.db, orderId, 750)).toBe(750);
+});
+
+it('sends money that was taken after the closing before it, when the payment that closed the bill was given back', async () => {
+  till.pay(orderId);
+  till.take(orderId, 750);
+  till.faults.next({ kind: 'refused', code: 'PAYMENTS_VALIDATION_ERROR', rule: 'payment_id_taken' });
+  await sendAll(till.sender, till.db);
+  const [refused] = flaggedCommands(till.db);
+  till.db.transaction(() => returnPayment(till.db, readCommand(till.db, refused!.id)!));
+  await sendEverything();
+  expect(till.serverOrder(orderId)).toMatchObject({ status: 'closed', paidCents: 750, totalCents: 750 });
+  expect([flaggedCommands(till.db), told()]).toEqual([[], []]);
 });
 
 it.each([{ kind: 'lost' }, { kind: 'cut' }] as const)('asks again when nobody answered (%j)', async (fault) => {

@@ -12,7 +12,7 @@ import { OPEN_ORDER_STATUS } from '../../store/orders/work-order';
 import { unpaidCentsOf } from '../../store/payments/payment-history';
 import { replaceServerOrderPayments } from '../../store/payments/server-payments';
 import { tillInstant } from '../../store/till-time';
-import { discardFlagged, flag } from '../outbox/queue/command-moves';
+import { discardFlagged, flag, letPaymentsPass } from '../outbox/queue/command-moves';
 import { UNPAID_CLOSING_RULE } from '../outbox/queue/command-state';
 import { givenBackCentsAt, readCommand, refusedCommands } from '../outbox/queue/outbox-queries';
 import type { QueuedCommand } from '../outbox/queue/queued-command';
@@ -41,12 +41,13 @@ export async function checkClosing(
   head: QueuedCommand,
 ): Promise<SendOutcome | null> {
   const startedMs = steadyNow();
-  let figures: Figures | null;
+  let figures: Figures | 'retried' | null;
   try {
     figures = await settleOrReadDue(sender, db, head);
   } catch (error) {
     return isQueued(db, head) ? settleFailure({ sender, db, command: head }, error, steadyNow() - startedMs) : null;
   }
+  if (figures === 'retried') return figures;
   if (figures === null || !isQueued(db, head)) return null;
   withdraw(db, head, figures);
   return 'flagged';
@@ -60,13 +61,14 @@ function isQueued(db: LocalDb, { id }: QueuedCommand): boolean {
 
 /**
  * What is still due. First the bill grows by what was paid beyond it. Null where nothing is due, and for an order that isn't
- * open any more: the cloud says so to the closing itself.
+ * open any more: the cloud says so to the closing itself. Retried when money on its way leaves before the closing.
  */
 async function settleOrReadDue(
   sender: CommandSender,
   db: LocalDb,
-  { id, variables }: QueuedCommand,
-): Promise<Figures | null> {
+  head: QueuedCommand,
+): Promise<Figures | 'retried' | null> {
+  const { id, variables } = head;
   const input = parseJson(variables);
   if (!isRecord(input) || typeof input.orderId !== 'string' || typeof input.locationId !== 'string') return null;
   const asked = { id: input.orderId, locationId: input.locationId };
@@ -85,6 +87,8 @@ async function settleOrReadDue(
     await addDifference({ sender, db }, order, { missingCents, locationId: asked.locationId, paidFor, key: id });
   }
   if (overpaidCents >= givenBackCents) return null;
+  // A card may have been answered for after the bill was closed here: once it is closed there, it takes no money.
+  if (isQueued(db, head) && letPaymentsPass(db, head)) return 'retried';
 
   const listAskedAt = tillInstant(db);
   const answer = await sender.execute(PosOneOrderPaymentsDocument, asked, options);

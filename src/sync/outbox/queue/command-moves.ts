@@ -195,6 +195,17 @@ export function letKitchenPass(db: LocalDb, command: QueuedCommand): boolean {
   return true;
 }
 
+/** Puts the closing behind the money that was taken after it. False when there is none. */
+export function letPaymentsPass(db: LocalDb, closing: QueuedCommand): boolean {
+  const payments = pendingBehind(db, closing).filter(({ kind }) => kind === 'recordPayment');
+  if (payments.length === 0) return false;
+  rearrange(
+    db,
+    [...payments, closing].map(({ seq }) => seq),
+  );
+  return true;
+}
+
 /** Lets the command that was queued last leave right after this one. */
 export function standRightBehind(db: LocalDb, command: QueuedCommand, lastId: string): void {
   const behind = pendingBehind(db, command);
