@@ -19,24 +19,27 @@ export function createToldOrders(db: LocalDb, locationId: string) {
   let told = new Map<string, OrderSnapshot | null>();
   /** Null until she has listed them all. */
   let lookedAt: string | null = null;
-  /** What the cloud had said last of each order as her word was taken. */
-  let cloudSaid = new Map<string, string | null>();
+  /** How each order stood here once her word was taken. */
+  let stood = new Map<string, string>();
   const askedAfter = new Set<string>();
 
-  const cloudSays = () =>
-    new Map(readOpenOrders(db, locationId).map(({ id, serverUpdatedAt }) => [id, serverUpdatedAt]));
+  /** The cloud may say again what it said before she told more. Then its time is the same, and only the order differs. */
+  const standing = (orderId: string): string =>
+    JSON.stringify([
+      db.all('SELECT server_updated_at, table_id, note FROM work_order WHERE id = ?', [orderId]),
+      db.all('SELECT * FROM work_order_item WHERE order_id = ? ORDER BY id', [orderId]),
+    ]);
 
   /** The cloud may know less of them than she does, and has had the last word here. */
-  function overruledByCloud(): string[] {
-    const open = [...cloudSays()];
-    return open.filter(([id, at]) => cloudSaid.has(id) && cloudSaid.get(id) !== at).map(([id]) => id);
-  }
+  const overruledByCloud = (): string[] =>
+    readOpenOrders(db, locationId)
+      .map(({ id }) => id)
+      .filter((id) => stood.has(id) && stood.get(id) !== standing(id));
 
   function takeIn(orders: Pick<MessageOf<'orders'>, 'snapshots' | 'complete'>): string[] {
     const taken = takeMotherOrders(db, locationId, orders);
-    const now = cloudSays();
-    if (orders.complete) cloudSaid = now;
-    else for (const { id } of orders.snapshots) cloudSaid.set(id, now.get(id) ?? null);
+    if (orders.complete) stood = new Map();
+    for (const { id } of orders.snapshots) stood.set(id, standing(id));
     return taken;
   }
 
