@@ -66,12 +66,17 @@ export interface FiscalRow extends ServerClosing {
   entry: PrintLedgerEntry;
 }
 
-/** In the order in which the printer got them. */
-export const ledgerFiscalRowsOn = (db: LocalDb, printerId: string): FiscalRow[] =>
+/**
+ * In the order in which the printer got them. Of the first that a new printer issues, somebody may have typed the numbers off
+ * the paper before the till knew whose they are: those have the serial number alone.
+ */
+export const ledgerFiscalRowsOn = (db: LocalDb, printerId: string, serial: string | null = null): FiscalRow[] =>
   db
-    .all(`${ENTRIES_WITH_CLOSING.select} WHERE printer_id = ? AND ${FISCAL} ORDER BY sent_at, created_at, id`, [
-      printerId,
-    ])
+    .all(
+      `${ENTRIES_WITH_CLOSING.select} WHERE (printer_id = ? OR printer_id IS NULL AND printer_serial = ?) AND ${FISCAL}
+        ORDER BY sent_at, created_at, id`,
+      [printerId, serial],
+    )
     .map((row) => {
       const { completedBy, serverCloseReason, ...entry } = ENTRIES_WITH_CLOSING.decode(row);
       return { entry, completedBy, serverCloseReason };

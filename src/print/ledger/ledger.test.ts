@@ -267,6 +267,16 @@ it('remembers the last document of a fiscal printer that has all its numbers', (
   expect(reads.ledgerFiscalRowsOn(db, 'rt').map(({ entry: { id } }) => id)).toEqual(['first', 'last', 'numberless']);
 });
 
+it('counts the first receipt of a new printer as its own, though its numbers were typed off the paper', () => {
+  const columns = { completed_at: '2026-03-01T19:30:00.000Z' };
+  add('old', { status: 'completed', columns: { ...columns, printer_id: 'rt', printer_serial: 'A' } });
+  add('found', { status: 'needs_check', columns: { printer_id: 'rt' } });
+  moves.ledgerLeaveToPrinterOf(db, 'found', 'B');
+  moves.ledgerMarkCompleted(db, 'found', { fiscalNumber: '1', zRepNumber: '1', printerSerialNumber: 'B' });
+  const idsOn = (serial: string) => reads.ledgerFiscalRowsOn(db, 'rt', serial).map(({ entry: { id } }) => id);
+  expect([idsOn('A'), idsOn('B')]).toEqual([['old'], expect.arrayContaining(['old', 'found'])]);
+});
+
 it.each([
   ['its own', 'A', 'rt'],
   ['another printer’s', 'B', 'rt-bar'],

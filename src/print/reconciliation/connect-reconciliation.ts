@@ -44,7 +44,8 @@ export function createReconciliationDeps(
       return content && documentOf(content);
     },
 
-    jobsOn: (rt) => ledgerFiscalRowsOn(db, rt).flatMap(({ entry, ...closing }) => runnerJobOf(entry, closing) ?? []),
+    jobsOn: (rt, serial) =>
+      ledgerFiscalRowsOn(db, rt, serial).flatMap(({ entry, ...closing }) => runnerJobOf(entry, closing) ?? []),
     unsent: (since, before) =>
       ledgerUnsentFiscal(db, locationId, since, before).flatMap((entry) => runnerJobOf(entry) ?? []),
 

@@ -16,7 +16,8 @@ export interface ReconciliationDeps {
   readCounters(rt: string): Promise<RtCounters>;
   /** The date is DDMMYY. Null: it can't be read. */
   readDocument(rt: string, zNumber: number, number: number, date: string): Promise<RtDocument | 'not_found' | null>;
-  jobsOn(rt: string): RunnerJob[];
+  /** `serial` is the printer's that stands there, if it could be asked. */
+  jobsOn(rt: string, serial?: string | null): RunnerJob[];
   /** Recorded within the time, and taken by no printer yet; `before` null is open. */
   unsent(since: string, before: string | null): RunnerJob[];
   /** Answers whether the document could be closed. */

@@ -42,14 +42,15 @@ export async function runReconciliation(
   }
 
   async function checkPrinter(printerId: string, reading: RtCounters) {
-    const period = periodOf(printerId, reading, deps.jobsOn(printerId), input, deps);
+    const jobs = () => deps.jobsOn(printerId, reading.serialNumber);
+    const period = periodOf(printerId, reading, jobs(), input, deps);
     const doubts = await settleDoubts(printerId, period, deps, mayGoOn);
     if (period.baseline) baselines[printerId] = period.baseline;
     else delete baselines[printerId];
     const printer = judgePrinter({
       printerId,
       period,
-      jobs: deps.jobsOn(printerId),
+      jobs: jobs(),
       doubts,
       zDoneClosures: input.zDoneClosures[printerId],
       heldCount: input.heldCount,

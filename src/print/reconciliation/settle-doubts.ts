@@ -37,7 +37,7 @@ export async function settleDoubts(
 ): Promise<SettledDoubts> {
   const { reading } = period;
   const { zNumber, lastDoc, rtDateTime, serialNumber } = reading;
-  const jobs = deps.jobsOn(rt);
+  const jobs = deps.jobsOn(rt, serialNumber);
   const dayJobs = jobsOf(period, jobs);
   const doubtful = dayJobs.filter(isInDoubt);
   const gaps = doubtful.length > 0 ? findGaps(period.baseline, reading, dayJobs) : [];
