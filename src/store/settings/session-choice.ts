@@ -65,7 +65,7 @@ export const clearReceiptsTakenOver = (db: LocalDb) => clearSetting(db, SETTING_
 export function correctReceiptsTakenOver(db: LocalDb, byMs: number, since: string): void {
   const at = readReceiptsTakenOverAt(db);
   if (at === null || at < since) return;
-  writeSetting(db, SETTING_KEYS.receiptsTakenOverAt, new Date(Date.parse(at) + byMs).toISOString());
+  writeReceiptsTakenOverAt(db, new Date(Date.parse(at) + byMs).toISOString());
 }
 
 /** The till is this device's from now on. */
