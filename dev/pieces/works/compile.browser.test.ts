@@ -38,8 +38,8 @@ it('takes a work from its assets to the cloud, which then counts it as done', as
 
 it('takes the second half of a double tap for nothing', async () => {
   page = await open('int-montaggio');
-  await text('Cosa hai fatto e quanto').waitFor();
-  await page.waitForTimeout(400);
+  // What has come up by itself takes no tap at first.
+  await button('Avanti').click({ trial: true });
   const { x, y } = (await button('Avanti').boundingBox())!;
   await page.mouse.dblclick(x + 20, y + 20, { delay: 10 });
   await text('Attacco dell’acqua').waitFor();

@@ -4,7 +4,10 @@ import { plannedOn } from './office';
 
 /** What the office would bill otherwise than it was done: hours that nobody pays for, a service twice, or not at all. */
 export const wrongOnInvoices = (cloud: Cloud): string[] =>
-  [...cloud.state.works].flatMap(({ id }) => [...wrongHours(cloud, id), ...wrongServices(cloud, id)]);
+  [...cloud.state.works]
+    // Nobody bills a work that was called off, and nobody can correct it either.
+    .filter(({ status }) => status !== 'canceled')
+    .flatMap(({ id }) => [...wrongHours(cloud, id), ...wrongServices(cloud, id)]);
 
 function wrongHours({ state }: Cloud, workId: string): string[] {
   const labour = state.workLines

@@ -64,10 +64,8 @@ export function replaceTablet(opening: Opening, place: Place): void {
     let isDone = false;
     withDevice(timeline, tablet, ({ db, engine }) => {
       if (isLost && !engine.status().online) return;
-      db.transaction(() => {
-        writeTerminalClaimLost(db, isLost);
-        if (!isLost) noteTakeOver(db, houseInstant());
-      });
+      if (isLost) writeTerminalClaimLost(db, true);
+      else noteTakeOver(db, houseInstant());
       isDone = true;
     });
     timeline.after(10 * SECOND, HOUSE_CLOCK, () => (isDone ? then() : makeSure(tablet, isLost, then)));

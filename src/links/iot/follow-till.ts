@@ -67,6 +67,5 @@ function noteClaim(db: LocalDb, { claimLost, connectionState }: IotConnectionSta
   } else if (!claimLost && wasLost && connectionState === 'connected') {
     log.info('iot: la cassa è di nuovo di questo dispositivo');
     noteTakeOver(db, houseInstant());
-    writeTerminalClaimLost(db, false);
   }
 }

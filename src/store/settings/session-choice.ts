@@ -71,6 +71,7 @@ export function correctReceiptsTakenOver(db: LocalDb, byMs: number, since: strin
 /** The till is this device's from now on. */
 export const noteTakeOver = (db: LocalDb, at: string): void =>
   db.transaction(() => {
+    writeTerminalClaimLost(db, false);
     writeTerminalTakenOver(db, true);
     writeReceiptsTakenOverAt(db, at);
   });

@@ -9,7 +9,7 @@ import type { LocalDb } from '../../../store/local-db';
 import { log } from '../../../platform/log';
 import { houseInstant } from '../../../store/server-clock';
 import { terminalInUseOf, type TerminalHolder } from '../../../store/session/terminal-holder';
-import { noteTakeOver, readTerminalClaimLost, writeTerminalClaimLost } from '../../../store/settings/session-choice';
+import { noteTakeOver, readTerminalClaimLost } from '../../../store/settings/session-choice';
 import { localDeviceLabel } from './device-label';
 
 export type ClaimOutcome =
@@ -37,7 +37,6 @@ export async function claimTill(db: LocalDb, { auth, ...claim }: ClaimRequest): 
     // The till is this device's, whatever the disk says.
     void onceDiskIsWell(() => {
       if (claim.takeOver || readTerminalClaimLost(db)) noteTakeOver(db, houseInstant());
-      writeTerminalClaimLost(db, false);
     });
     log.info(claim.takeOver ? 'cassa: presa da un altro dispositivo' : 'cassa: presa', claim.terminalId);
     return { kind: 'claimed' };

@@ -13,10 +13,10 @@ export function openSession(db: LocalDb, session: TillSession, devices: TillDevi
   const isSame = isSavedTill(db, session) && isHandheldDevice(db) === (session.handheld === true);
   if (!isSame) {
     tellAllBeforeChange(db);
-    // A handheld holds no till that it could lose, and whoever makes it one again without the network wants receipts.
-    writeTerminalClaimLost(db, false);
+    // A handheld holds no till that it could lose.
+    if (session.handheld) writeTerminalClaimLost(db, false);
     // Another device may have been this till until now, also where the cloud couldn't be asked.
-    if (!session.handheld) noteTakeOver(db, houseInstant());
+    else noteTakeOver(db, houseInstant());
   }
   saveSession(db, session);
   expectObjections(session);

@@ -93,11 +93,7 @@ export async function answerInUse(chooser: SessionChooser, choice: 'take_over' |
  * broken. Once the cloud is back it says whose the till is.
  */
 export function takeBackWithoutCloud(db: LocalDb): void {
-  if (!readTerminalClaimLost(db)) return;
-  db.transaction(() => {
-    noteTakeOver(db, houseInstant());
-    writeTerminalClaimLost(db, false);
-  });
+  if (readTerminalClaimLost(db)) noteTakeOver(db, houseInstant());
 }
 
 /** Opens a till before the cloud has answered. What it then says against it reaches the operator at the open till. */
