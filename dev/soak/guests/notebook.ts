@@ -19,6 +19,7 @@ export interface Party {
   hadCents: number;
   /** What they have put on the counter. */
   notesCents: number;
+  /** What they have back, and what was taken off the invoice that follows. */
   givenBackCents: number;
   /** The cloud is taking money off their gift card, or their card goes to the terminal once more. */
   isWaiting: boolean;

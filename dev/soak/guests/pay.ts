@@ -105,11 +105,13 @@ function payByGiftCard(checkout: Checkout, seen: CheckoutView, party: Party): bo
 /** Nothing is due by what this till knows. Nobody gives money back before every till has told what it took. */
 function leave({ app, party, notebook }: Visit, checkout: Checkout): boolean {
   const { bill } = checkout.view();
-  const isSure = notebook.isHeardOf(party, app.name) && notebook.dueFrom(party) === -bill.overpaidCents;
+  // Whoever reads that their invoice will be too high has it put right.
+  const excessCents = bill.overpaidCents + bill.overInvoicedCents;
+  const isSure = notebook.isHeardOf(party, app.name) && notebook.dueFrom(party) === -excessCents;
   if (!bill.isOpen || !isSure) return false;
   checkout.closeBill(bill);
-  party.givenBackCents += bill.overpaidCents;
-  giveBack(party.orderId, bill.overpaidCents);
+  party.givenBackCents += excessCents;
+  giveBack(party.orderId, excessCents);
   return true;
 }
 

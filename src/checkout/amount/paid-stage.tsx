@@ -13,6 +13,11 @@ export function paidStage(checkout: Checkout, bill: Bill): Stage {
     body: (
       <StatusBlock {...status}>
         <PosText>{text}</PosText>
+        {bill.overInvoicedCents > 0 && (
+          <PosText tone="warning" weight="medium">
+            {`Sulla fattura a seguire però ci sono ${formatEuro(bill.overInvoicedCents)} di troppo: dillo a chi la fa, prima che parta.`}
+          </PosText>
+        )}
       </StatusBlock>
     ),
     actions: <StageButton label="Chiudi il conto" onPress={() => checkout.closeBill(bill)} />,

@@ -139,20 +139,24 @@ it('goes on with the next part of a split until the bill is paid', async () => {
   expect(onClose).toHaveBeenCalledOnce();
 });
 
-it('says what guests get back before their bill closes, and records nothing', async () => {
+it.each([
+  ['guests get back', 'cash', 'overpaidCents'],
+  ['the invoice to follow is too high by', 'fatturaASeguire', 'overInvoicedCents'],
+] as const)('says what %s before their bill closes, and records nothing', async (_what, method, excess) => {
   const { db, checkout, taken, dish, services, request, orderId, onClose } = await openOn();
-  services.recordPayment(request(orderId, { mode: 'custom', amountInput: '15' }));
+  const customer = { customerId: 'rossi', customerKind: 'fiscal' } as const;
+  services.recordPayment(request(orderId, { ...customer, method, mode: 'custom', amountInput: '15' }));
   const sendBack = (name: string) => doRemoveOrderItem(db, { orderId, itemId: dish(name) });
   sendBack('Focaccia');
   const seen = checkout.view().bill;
-  expect(seen).toMatchObject({ isPaid: true, overpaidCents: 300 });
+  expect(seen).toMatchObject({ isPaid: true, overpaidCents: 0, overInvoicedCents: 0, [excess]: 300 });
 
   sendBack('Vino');
   checkout.closeBill(seen);
   expect(checkout.getState().errorText).toMatch('Il conto è cambiato');
-  expect([checkout.view().bill.overpaidCents, readOrder(db, orderId)!.status]).toEqual([1500, 'open']);
+  expect([checkout.view().bill[excess], readOrder(db, orderId)!.status]).toEqual([1500, 'open']);
   checkout.closeBill(checkout.view().bill);
-  expect([taken(), readOrder(db, orderId)!.status]).toEqual([[['cash', 1500]], 'closed']);
+  expect([taken(), readOrder(db, orderId)!.status]).toEqual([[[method, 1500]], 'closed']);
   expect(onClose).toHaveBeenCalledOnce();
 });
 

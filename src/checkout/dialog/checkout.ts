@@ -236,9 +236,9 @@ export class Checkout {
   /** Ends an order on which there is nothing to take. */
   closeBill(seen: Bill): void {
     const { db, onChanged } = this.host;
-    const { orderId, isOpen, isPaid, overpaidCents } = readBill(db, this.opened.orderId);
+    const { orderId, isOpen, isPaid, overpaidCents, overInvoicedCents } = readBill(db, this.opened.orderId);
     // Somebody may have ordered more, or sent another dish back.
-    const isAsSeen = isPaid && overpaidCents === seen.overpaidCents;
+    const isAsSeen = isPaid && overpaidCents === seen.overpaidCents && overInvoicedCents === seen.overInvoicedCents;
     if (isOpen && !isAsSeen) return this.set({ errorText: BILL_CHANGED });
     try {
       // A coffee on the house has to be made, too.

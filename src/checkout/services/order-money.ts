@@ -34,6 +34,10 @@ export function overpaidCentsOf(db: LocalDb, orderId: string): number {
   return Math.max(0, Math.min(collectedCents, settledCents - orderTotals(db, orderId).totalCents));
 }
 
+/** What the invoice that follows asks for beyond the bill. Nobody can give that back: it hasn't been paid yet. */
+export const overInvoicedCentsOf = (db: LocalDb, orderId: string): number =>
+  Math.max(0, settledCentsOf(db, orderId) - orderTotals(db, orderId).totalCents) - overpaidCentsOf(db, orderId);
+
 /** Closes the order when there is nothing left to pay, nor to give back. An order that can't be closed stays as it is. */
 export function closeOrderIfSettled(db: LocalDb, orderId: string): void {
   if (dueCentsOf(db, orderId) > 0 || overpaidCentsOf(db, orderId) > 0) return;
