@@ -163,7 +163,10 @@ it('collects the digital copy of each document, also of those that the printer h
   await vi.waitFor(() => expect(copies()).toHaveLength(5));
 });
 
-it('asks a printer that was off all night once more for the copies that it has', async () => {
+it.each([
+  ['a printer that was off all night', {}],
+  ['one that another till drives since', { terminalId: 'bar' }],
+])('asks %s once more for the copies that it has', async (_which, changes) => {
   const rt = createPaperRt();
   let isDrawn = false;
   const collectDigitalCopy = async () =>
@@ -177,6 +180,7 @@ it('asks a printer that was off all night once more for the copies that it has',
   await prints('dinner');
   stack.stop();
   minutesLater(12 * 60);
+  setUp({ vendor: 'ditron', ereceiptEnabled: true, ...changes });
   Object.assign(rt, { isOff: true });
   isDrawn = true;
   stack = openStack({ createAdapter });

@@ -4,7 +4,12 @@ import { printersIDrive, readFiscalPrinters } from '../../../store/catalogue/rea
 import { iAmFiscalHub } from '../../../store/catalogue/readers/tills';
 import type { CatalogFiscalPrinter } from '../../../store/catalogue/records';
 import type { PrintJobKind } from '../../ledger/ledger-entry';
-import { ledgerEntry, ledgerLastFiscalOnPrinter, ledgerOpenVoids } from '../../ledger/ledger-reads';
+import {
+  ledgerDigitalCopiesPending,
+  ledgerEntry,
+  ledgerLastFiscalOnPrinter,
+  ledgerOpenVoids,
+} from '../../ledger/ledger-reads';
 import type { StackCore } from '../../stack/stack-core';
 import { NO_FISCAL_PRINTER_TEXT } from '../../texts/off-reasons';
 import { pickPrintersForJob, type PrinterRequest } from './pick-printers';
@@ -18,16 +23,30 @@ export const drivenFiscalPrinters = ({ db, locationId, terminalId }: Till): Cata
  * Those that this till drives, and those that have yet to void a receipt that it had them issue: no other printer can, and
  * no other till may know of it, whoever has become the hub since.
  */
-export function fiscalPrintersInUse(till: Till): CatalogFiscalPrinter[] {
-  const { db, locationId } = till;
-  const driven = drivenFiscalPrinters(till);
-  const isDriven = (printerId: string) => driven.some(({ id }) => id === printerId);
-  const owing = ledgerOpenVoids(db)
-    .map(({ subjectId }) => ledgerEntry(db, subjectId)?.printerId)
-    .filter((id) => id && !isDriven(id));
-  return owing.length === 0
-    ? driven
-    : [...driven, ...readFiscalPrinters(db, locationId).filter(({ id }) => owing.includes(id))];
+export const fiscalPrintersInUse = (till: Till): CatalogFiscalPrinter[] =>
+  withOwing(
+    till,
+    drivenFiscalPrinters(till),
+    ledgerOpenVoids(till.db).map(({ subjectId }) => ledgerEntry(till.db, subjectId)?.printerId),
+  );
+
+/** Those in use, and those that still have the digital copy of a document that they issued for this till. */
+export const fiscalPrintersToAsk = (till: Till): CatalogFiscalPrinter[] =>
+  withOwing(
+    till,
+    fiscalPrintersInUse(till),
+    ledgerDigitalCopiesPending(till.db).map(({ entry }) => entry.printerId),
+  );
+
+function withOwing(
+  { db, locationId }: Till,
+  printers: CatalogFiscalPrinter[],
+  owing: readonly (string | null | undefined)[],
+): CatalogFiscalPrinter[] {
+  const missing = owing.filter((printerId) => !printers.some(({ id }) => id === printerId));
+  return missing.length === 0
+    ? printers
+    : [...printers, ...readFiscalPrinters(db, locationId).filter(({ id }) => missing.includes(id))];
 }
 
 /** Those that could print such a document here. */

@@ -14,7 +14,7 @@ import type { StackCore } from '../../stack/stack-core';
 import { PRINTER_OFF_TEXT, PRINTING_TEXT, STOPPED_TEXT } from '../../texts/off-reasons';
 import type { DigitalReceiptSetting } from '../operations/digital-receipt-setting';
 import type { DeviceTurns } from '../printers/device-turns';
-import { fiscalPrintersInUse } from '../printers/own-printers';
+import { fiscalPrintersToAsk } from '../printers/own-printers';
 import type { WithAdapter } from '../printers/printer-connection';
 import { askHealth } from '../printers/ask-health';
 import type { PrinterReadings } from '../printers/printer-readings';
@@ -69,7 +69,7 @@ export function createPrinterProbes(core: StackCore, printers: Printers): Printe
   async function probeByKind(printerId: string, mode: ProbeMode): Promise<ProbeResult> {
     const isIt = ({ id }: { id: string }) => id === printerId;
     if (readFiscalPrinters(db, locationId).some(isIt)) {
-      const used = fiscalPrintersInUse(core).find(isIt);
+      const used = fiscalPrintersToAsk(core).find(isIt);
       return used ? probeFiscal(used, mode) : skipped('questa cassa non guida questa RT');
     }
     const ticketPrinter = readPrinters(db, locationId).find(isIt);
@@ -133,7 +133,7 @@ export function createPrinterProbes(core: StackCore, printers: Printers): Printe
     }
   }
 
-  const fiscalPrinterIds = () => fiscalPrintersInUse(core).map(({ id }) => id);
+  const fiscalPrinterIds = () => fiscalPrintersToAsk(core).map(({ id }) => id);
 
   const ticketPrinterIds = () =>
     printersInUse({
