@@ -32,7 +32,10 @@ export function dropIfSuperseded(db: LocalDb, refused: QueuedCommand): void {
   }
 }
 
-/** Takes out of the refused commands what the new one says instead. */
+/**
+ * Takes out of the refused commands what the new one says instead. A "Fatto" goes even when it is on its way again: the cloud
+ * would close the work, and a technician can't open it any more.
+ */
 export function dropSuperseded(
   db: LocalDb,
   { id, kind, orderId, variables }: Pick<CommandRecord, 'id' | 'kind' | 'orderId' | 'variables'>,
@@ -40,12 +43,13 @@ export function dropSuperseded(
   const subjectOf = SUBJECTS[kind];
   if (!subjectOf) return;
   const said = (variables as { input: Said }).input;
-  const refused = db.all<{ id: string; variables: string; lastError: string | null; rule: string | null }>(
+  const unsent = db.all<{ id: string; variables: string; lastError: string | null; rule: string | null }>(
     `SELECT id, variables, last_error AS lastError, rule FROM outbox_command
-      WHERE order_id = ? AND kind = ? AND state = 'flagged'`,
-    [orderId, kind],
+      WHERE order_id = ? AND kind = ? AND seq < (SELECT seq FROM outbox_command WHERE id = ?) AND (state = 'flagged'
+        OR state = 'pending' AND json_valid(variables) AND variables ->> '$.input.status' = 'done')`,
+    [orderId, kind, id],
   );
-  for (const older of refused) {
+  for (const older of unsent) {
     const before = parseJson(older.variables) as { input: Said } | undefined;
     if (!before || JSON.stringify(subjectOf(before.input)) !== JSON.stringify(subjectOf(said))) continue;
     const left = before.input.answers?.filter(

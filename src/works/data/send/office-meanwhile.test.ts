@@ -430,3 +430,22 @@ it('never lets an older word about something undo a newer one', async () => {
     expect([issues(), await answered()]).toEqual([[], 'nuova']);
   }
 });
+
+it('leaves a work open that was taken up again before its refused "Fatto" went once more', async () => {
+  const { gestures, faults } = phone;
+  const refused = { kind: 'refused', code: 'WORK_VALIDATION_ERROR', rule: 'work_close_incomplete' } as const;
+  readAsset();
+  gestures.addSegment(hours);
+  gestures.addNote({ workId, body: 'Finito', inReport: false });
+  await phone.sendAllThereIs();
+  gestures.changeStatus({ workId, status: 'done' });
+  faults.next(refused, 'PosFieldChangeWorkStatus');
+  await sendAll(phone.sender, phone.db);
+  expect(retryWorkQueueIssue(phone.db, issues()[0]!)).toBe(true);
+  gestures.changeStatus({ workId, status: 'in_progress' });
+  await phone.sendAllThereIs();
+  expect([issues(), (await phone.inCloud(workId)).status]).toEqual([[], 'in_progress']);
+  gestures.changeStatus({ workId, status: 'done' });
+  await phone.sendAllThereIs();
+  expect((await phone.inCloud(workId)).status).toBe('done');
+});
