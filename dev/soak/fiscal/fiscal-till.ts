@@ -9,14 +9,14 @@ import { createSyncEngine, type SyncEngine } from '../../../src/sync/engine/sync
 import type { Cloud } from '../../cloud/cloud';
 import type { PrintJobRecord } from '../../cloud/orders/records';
 import { mortalDb } from '../clockwork/mortal-db';
-import { HOUSE_CLOCK, type Actor, type Timeline } from '../clockwork/timeline';
+import { HOUSE_CLOCK, MINUTE, type Actor, type Timeline } from '../clockwork/timeline';
 import type { Conversations } from './conversations';
 import type { Machine } from './machines';
 import { startPrinting, type Printing } from './start-printing';
 import { createTillLine } from './till-line';
 
 /** The app on a till whose fiscal documents are all that matters. */
-export interface FiscalApp extends Actor, Pick<Printing, 'stack' | 'hub'> {
+export interface FiscalApp extends Actor, Pick<Printing, 'stack' | 'hub' | 'readEverything'> {
   db: LocalDb;
   engine: SyncEngine;
   executor: GraphqlExecutor;
@@ -72,7 +72,14 @@ export function createFiscalTill({ timeline, cloud, machine, file, conversations
       app = null;
     };
     engine.start();
-    app = Object.assign(actor, { db, engine, executor, stack: printing.stack, hub: printing.hub });
+    app = Object.assign(actor, { db, engine, executor, ...printing });
+    at(keepUp);
+  }
+
+  /** Reads what the cloud has, again and again until the line and the disk let it. */
+  async function keepUp({ readEverything }: FiscalApp): Promise<void> {
+    const { ok } = await readEverything();
+    if (!ok) timeline.after(MINUTE, HOUSE_CLOCK, () => at(keepUp));
   }
 
   /** In the middle of whatever it was at. */
@@ -111,10 +118,7 @@ export function createFiscalTill({ timeline, cloud, machine, file, conversations
       line.tellPayments();
       timeline.after(delayMs, HOUSE_CLOCK, () => {
         line.setCut(false);
-        at(({ engine, hub }) => {
-          engine.kick();
-          hub.onCatalogChanged();
-        });
+        at(keepUp);
       });
     },
 

@@ -13,7 +13,7 @@ import { createFiscalAdapter } from '../../../src/printers/fiscal/create-adapter
 import type { SerialLink } from '../../../src/printers/transports/serial-link';
 import type { LocalDb } from '../../../src/store/local-db';
 import type { SyncEngine } from '../../../src/sync/engine/sync-engine';
-import { syncEverything, type ManualSyncServices } from '../../../src/sync/pull/manual-sync';
+import { syncEverything, type ManualSyncResult, type ManualSyncServices } from '../../../src/sync/pull/manual-sync';
 import { TillDied } from '../clockwork/mortal-db';
 import { HOUSE } from '../people/menu';
 import type { Actor } from '../clockwork/timeline';
@@ -37,6 +37,7 @@ export interface Printing extends Pick<ManualSyncServices, 'resumePrintJobs'> {
   stack: PrintStack;
   /** Takes the jobs that the cloud sends. */
   hub: HubDeps;
+  readEverything(): Promise<ManualSyncResult>;
   stop(): void;
 }
 
@@ -74,6 +75,7 @@ export function startPrinting(till: PrintingTill): Printing {
   return {
     stack,
     hub,
+    readEverything,
     resumePrintJobs,
     stop() {
       clearInterval(timer);
