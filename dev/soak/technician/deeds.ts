@@ -105,7 +105,9 @@ const DEEDS: Record<CompileStepId | 'askForTime' | 'move', Deed> = {
   notes: (at) => confirm(at, { step: 'notes', body: `Nota ${at.dice.between(1, 1e6)}`, inReport: at.dice.falls(0.5) }),
   services(at) {
     const lines = at.caps.lines ? at.work.lines.filter(isManualQuantityLine) : [];
-    const quantities = Object.fromEntries(lines.map(({ id }) => [id, String(at.dice.between(1, 9))]));
+    // Where a colleague's correction has got halfway the service stands there twice, and nobody corrects it twice.
+    const last = Object.fromEntries(lines.map(({ productId, id }) => [productId, id]));
+    const quantities = Object.fromEntries(Object.values(last).map((id) => [id, String(at.dice.between(1, 9))]));
     return confirm(at, { step: 'services', quantities });
   },
   checklists(at) {

@@ -157,6 +157,13 @@ export function createOffice(cloud: Cloud, dice: Dice, staffId: string, colleagu
         decideExtension(cloud, id, dice.falls(0.5) ? instantIn(24 * HOUR) : null);
       }
     },
+    /** Somebody has told them of a service that stands there twice. */
+    removeDoubles(workId: string): void {
+      for (const service of plannedOn(cloud, workId)) {
+        const lines = state.workLines.where('workId', workId).filter(({ serviceId }) => serviceId === service);
+        for (const { id } of lines.slice(0, -1)) done(works.PosRemoveWorkProductDocument, { id });
+      }
+    },
     /** What the technician would do with the customer before them, on the customer's own page. */
     completeCustomer(workId: string): void {
       const customer = state.customers.get(state.works.get(workId)!.customerId);

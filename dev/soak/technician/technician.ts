@@ -44,6 +44,7 @@ export function createTechnician(dice: Dice, { staffId, permissions, files, note
     tried.add(id);
     if (workId && TAKEN_AWAY.includes(rule)) lost.add(workId);
     if (workId && rule === 'work_close_incomplete') office.completeCustomer(workId);
+    if (workId && issue.text.includes('tutte e due le righe')) office.removeDoubles(workId);
     const hours = workId && readFieldWork(db, workId)?.segments.find((segment) => segment.id === segmentId);
     if (hours && rule === 'staff_member_segment_overlap') {
       gestures.updateSegment({ id: hours.id, workId, ...someHours({ db, dice, staffId }) });

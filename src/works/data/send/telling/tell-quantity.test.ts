@@ -226,17 +226,24 @@ it('says that both lines are on the invoice that the office has made between the
   ]);
 });
 
-it('bills a service once when a colleague corrects the new line before the old one is gone', async () => {
-  const { db, faults, gestures, sender } = phone;
-  const id = gestures.setServiceQuantity({ ...line, quantity: '5' });
-  faults.next({ kind: 'cut' }, 'PosFieldRemoveWorkProduct');
-  await sendAll(sender, db);
-  state.workLines.put({ ...state.workLines.get(id)!, id: 'theirs', quantity: '3' });
-  state.workLines.delete(id);
-  await phone.sendAllThereIs();
-  const asked = [{ text: expect.stringMatching('adesso è 3') }];
-  expect([await transport(), workQueueIssues(db)]).toMatchObject([['3'], asked]);
-});
+it.each(['the new line', 'both lines'])(
+  'bills a service once when a colleague corrects %s meanwhile',
+  async (which) => {
+    const { db, faults, gestures, sender } = phone;
+    const id = gestures.setServiceQuantity({ ...line, quantity: '5' });
+    faults.next({ kind: 'cut' }, 'PosFieldRemoveWorkProduct');
+    await sendAll(sender, db);
+    if (which === 'both lines') {
+      state.workLines.put({ ...state.workLines.get(line.replacesLineId)!, id: 'theirs as well', quantity: '2' });
+      state.workLines.delete(line.replacesLineId);
+    }
+    state.workLines.put({ ...state.workLines.get(id)!, id: 'theirs', quantity: '3' });
+    state.workLines.delete(id);
+    await phone.sendAllThereIs();
+    const asked = [{ text: expect.stringMatching('adesso è 3') }];
+    expect([await transport(), workQueueIssues(db)]).toMatchObject([['3'], asked]);
+  },
+);
 
 it.each(['the technician', 'a colleague'])(
   'bills a service once when an older try arrives after %s has corrected it again',

@@ -71,9 +71,12 @@ export async function tellQuantity(sending: WorkSending): Promise<Mending> {
     !known?.lines.some((line) => line.id === id);
   // Until the old line goes, others see both, and may correct either.
   const isOvertaken = standing.length === 0 || (wasTried && !isThere);
-  const theirs = isOvertaken ? now.lines.find(isTheirs) : undefined;
+  const corrected = isOvertaken ? now.lines.filter(isTheirs) : [];
+  const theirs = corrected.at(-1);
   if (theirs) {
-    for (const { id } of standing) await remove(id);
+    // Whoever found both lines there may have corrected each: their last word stands.
+    const hadBoth = standing.length === 0 && wasTried && !isThere;
+    for (const { id } of hadBoth ? corrected.slice(0, -1) : standing) await remove(id);
     if (isThere) await remove(input.id);
     if (Number(theirs.quantity) === Number(input.quantity)) return 'came about';
     const rule = CORRECTED_ELSEWHERE_RULE;
