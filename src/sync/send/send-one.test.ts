@@ -1,6 +1,7 @@
 import { beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { signToken } from '../../../dev/cloud/sign-in/jwt';
 import type { IdTokenResult } from '../../api/id-token';
+import { AddOrderItemDocument } from '../../api/operations/orders/orders';
 import { loadAtRestKey } from '../../platform/at-rest/at-rest';
 import { memoryKeyStore } from '../../platform/key-store/index.node';
 import { FailingDisk } from '../../store/db/failing-disk-fixture';
@@ -11,6 +12,8 @@ import { discardCommandsWith, retryFlagged, reviseUnsent, takeBackDone } from '.
 import { setMakerReader } from '../outbox/queue/enqueue';
 import { queued, type Queued } from '../outbox/queue/outbox-fixture';
 import { flaggedCommands, queuedInLane, readCommand } from '../outbox/queue/outbox-queries';
+import { applyOrderSnapshots } from '../snapshots/apply-order-snapshots';
+import { toSnapshot } from '../snapshots/to-snapshot';
 import { sendOne } from './send-one';
 import { roundHeads, sendAll } from './send-passes';
 import { openTillWithCloud, type TillWithCloud } from './till-fixture';
@@ -155,6 +158,9 @@ describe('an accepted order command', () => {
       till.db,
     );
   const order = (id: string) => readOrder(till.db, id);
+  const sendWhole = async ({ db }: TillWithCloud) => {
+    while (roundHeads(db).length > 0) await sendAll(till.sender, db);
+  };
 
   it('confirms the order, and brings it wholly up to date once the cloud has heard everything', async () => {
     const id = till.open();
@@ -199,31 +205,25 @@ describe('an accepted order command', () => {
   });
 
   it('lets nobody wait for a question about those who sat there before', async () => {
-    const sendEverything = async () => {
-      while (roundHeads(till.db).length > 0) await sendAll(till.sender, till.db);
-    };
     const before = till.open('porto-tavolo-4');
     till.add(before);
-    await sendEverything();
+    await sendWhole(till);
     till.pay(before);
     till.faults.next({ kind: 'refused', code: 'PAYMENTS_VALIDATION_ERROR', rule: 'payment_id_taken' }, 'RecordPayment');
-    await sendEverything();
+    await sendWhole(till);
     const next = till.open('porto-tavolo-4');
     till.add(next);
-    await sendEverything();
+    await sendWhole(till);
 
     expect(till.serverOrder(next)).toMatchObject({ status: 'open', totalCents: 750, tableId: null });
     expect(till.serverOrder(before)).toMatchObject({ status: 'open', paidCents: 0 });
     retryFlagged(till.db, flaggedCommands(till.db)[0]!.id);
-    await sendEverything();
+    await sendWhole(till);
     expect(till.serverOrder(before)).toMatchObject({ status: 'closed', paidCents: 750 });
   });
 
   it('leaves the bill of those who sit where others have paid and left', async () => {
     const others = openTillWithCloud();
-    const sendWhole = async ({ db }: TillWithCloud) => {
-      while (roundHeads(db).length > 0) await sendAll(till.sender, db);
-    };
     const [gone, seated] = [till, others].map(({ open, add }) => {
       const id = open('porto-tavolo-4');
       add(id);
@@ -234,6 +234,33 @@ describe('an accepted order command', () => {
     await sendWhole(till);
     expect(till.serverOrder(gone)).toMatchObject({ status: 'closed', totalCents: 750, paidCents: 750 });
     expect(till.serverOrder(seated)).toMatchObject({ status: 'open', totalCents: 750, paidCents: 0 });
+  });
+
+  it.each([
+    ['known', true],
+    ['unknown', false],
+  ])('leaves today’s guests their order when the cloud had it for an earlier one, %s here', async (_, isKnown) => {
+    const stale = till.open('porto-tavolo-4');
+    till.add(stale);
+    const dish = queuedInLane(till.db, stale)[1]!;
+
+    // The till broke, and a handheld told the dish again to another one, where it went to the order at that table.
+    const others = openTillWithCloud();
+    const earlier = others.open('porto-tavolo-4');
+    await sendWhole(others);
+    const input = { ...(JSON.parse(dish.variables) as object), orderId: earlier };
+    await till.sender.execute(AddOrderItemDocument, { input }, { headers: { 'x-command-id': dish.id } });
+    others.pay(earlier, 750);
+    await sendWhole(others);
+    const today = others.open('porto-tavolo-4');
+    others.add(today);
+    await sendWhole(others);
+
+    if (isKnown) applyOrderSnapshots(till.db, [toSnapshot(till.serverOrder(earlier)!, new Date().toISOString())]);
+    await sendWhole(till);
+    expect(flaggedCommands(till.db)).toEqual([]);
+    expect(order(today)).toMatchObject({ status: 'open', tableId: 'porto-tavolo-4' });
+    expect(readItems(till.db, today)).toEqual(readItems(others.db, today));
   });
 
   it('tells nothing new when it comes twice, after others that changed the order', async () => {

@@ -36,6 +36,7 @@ export const readOrderAnswer: AnswerReading = (accepted) => {
   const order = orderOf(accepted);
   const adoption = adoptionFor(db, command.orderId, order.id);
   if (adoption.kind !== 'none' && hasLostItsTable(accepted, adoption)) return openWithoutTable(accepted);
+  if (adoption.kind !== 'none' && isInCloud(db, adoption.from)) return leaveOnOtherBill(accepted, adoption);
   if (adoption.kind === 'collision') return flagDiverged(accepted, adoption);
 
   const renamedLines = db.transaction(() => {
@@ -101,6 +102,22 @@ function openWithoutTable({ db, command }: Accepted): 'retried' {
     if (losesTable(db, command)) leaveTrace(db, command, 'table_occupied', text);
   });
   return 'retried';
+}
+
+const isInCloud = (db: LocalDb, orderId: string): boolean => readOrder(db, orderId)?.serverUpdatedAt != null;
+
+/**
+ * The cloud has this order under its own name, and gives it no other: it had the command before, from a till that stood in
+ * for this one and had put it into the order named here. Whose bill it is on is settled, and the two stay apart.
+ */
+function leaveOnOtherBill({ db, command }: Accepted, { from, to }: { from: string; to: string }): 'sent' {
+  const { id, kind } = command;
+  log.info('sync: comando già sul conto di un altro ordine', { kind, id, from, to });
+  db.transaction(() => {
+    markDone(db, id);
+    applyHeldIfSettled(db, from);
+  });
+  return 'sent';
 }
 
 /** Two orders under one name can't be told apart by a till, and it never guesses with people's bills. */
