@@ -236,6 +236,19 @@ describe('an accepted order command', () => {
     expect(till.serverOrder(seated)).toMatchObject({ status: 'open', totalCents: 750, paidCents: 0 });
   });
 
+  it('puts nothing that an earlier evening left behind on the bill of those who sit there now', async () => {
+    const others = openTillWithCloud();
+    const stale = till.open('porto-tavolo-4');
+    till.add(stale);
+    till.db.run(`UPDATE outbox_command SET occurred_at = '2026-02-20T20:00:00.000Z'`, []);
+    const seated = others.open('porto-tavolo-4');
+    others.add(seated);
+    await sendWhole(others);
+    await sendWhole(till);
+    expect(till.serverOrder(seated)).toMatchObject({ totalCents: 750, tableId: 'porto-tavolo-4' });
+    expect(till.serverOrder(stale)).toMatchObject({ status: 'open', totalCents: 750, tableId: null });
+  });
+
   it.each([
     ['known', true],
     ['unknown', false],

@@ -1,5 +1,7 @@
 import type { ServerOrder } from '../../../api/operations/orders/orders';
 import { parseJson } from '../../../domain/json';
+import { businessDayOf } from '../../../domain/time/business-day';
+import { houseZone } from '../../../domain/time/house-zone';
 import type { LocalDb } from '../../../store/local-db';
 import { log } from '../../../platform/log';
 import { clearDivergence, recordDivergence } from '../../../store/orders/divergence';
@@ -35,7 +37,7 @@ export const readOrderAnswer: AnswerReading = (accepted) => {
   const { db, command } = accepted;
   const order = orderOf(accepted);
   const adoption = adoptionFor(db, command.orderId, order.id);
-  if (adoption.kind !== 'none' && hasLostItsTable(accepted, adoption)) return openWithoutTable(accepted);
+  if (adoption.kind !== 'none' && hasLostItsTable(accepted, adoption, order)) return openWithoutTable(accepted);
   if (adoption.kind !== 'none' && isInCloud(db, adoption.from)) return leaveOnOtherBill(accepted, adoption);
   if (adoption.kind === 'collision') return flagDiverged(accepted, adoption);
 
@@ -83,13 +85,16 @@ function orderOf(accepted: Accepted): ServerOrder {
 }
 
 /**
- * Others may sit where guests were served and left while the cloud was out of reach. Or those who sat there before, and
- * whose order this till knows, still have the table: they hadn't paid everything, or their order wasn't to be cancelled.
+ * Others may sit where guests were served and left while the cloud was out of reach, that evening or days later. Or those who
+ * sat there before, and whose order this till knows, still have the table: they hadn't paid everything, or their order wasn't
+ * to be cancelled.
  */
-function hasLostItsTable({ db, command }: Accepted, adoption: OrderIdAdoption): boolean {
-  const { kind, orderId, variables } = command;
+function hasLostItsTable({ db, command }: Accepted, adoption: OrderIdAdoption, there: ServerOrder): boolean {
+  const { kind, orderId, variables, occurredAt } = command;
   if (kind !== 'createOrder' || (parseJson(variables) as { tableId?: unknown }).tableId == null) return false;
-  return readOrder(db, orderId!)?.status !== OPEN_ORDER_STATUS || adoption.kind === 'collision';
+  if (readOrder(db, orderId!)?.status !== OPEN_ORDER_STATUS || adoption.kind === 'collision') return true;
+  const [sat, sit] = [occurredAt, there.createdAt].map((at) => businessDayOf(new Date(at), houseZone()));
+  return sat! < sit!;
 }
 
 /** Put into the order of those who sit there now, this one would end it with its own end, and their bill would be gone. */
