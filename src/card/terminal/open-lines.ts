@@ -1,3 +1,4 @@
+import { onePerApp } from '../../platform/app-memory';
 import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import type { LocalDb } from '../../store/local-db';
 import { log } from '../../platform/log';
@@ -13,20 +14,20 @@ interface HeldLine {
 }
 
 /** By terminal: the charges that nobody waits for at the till while the guest may still be paying. */
-const held = new Map<string, HeldLine>();
+const held = onePerApp(() => new Map<string, HeldLine>());
 
-export const heldLine = (posId: string): HeldLine | null => held.get(posId) ?? null;
+export const heldLine = (posId: string): HeldLine | null => held().get(posId) ?? null;
 
 export function holdLine(db: LocalDb, posId: string, txId: string, open: OpenLine<EcrPaymentResponse>): void {
   const line: HeldLine = {
     txId,
     over: open.answer.then(async (answer) => {
       if (answer) await settleLate(db, txId, answer);
-      held.delete(posId);
+      held().delete(posId);
     }),
     close: open.close,
   };
-  held.set(posId, line);
+  held().set(posId, line);
 }
 
 async function settleLate(db: LocalDb, txId: string, answer: EcrPaymentResponse): Promise<void> {
@@ -40,7 +41,7 @@ async function settleLate(db: LocalDb, txId: string, answer: EcrPaymentResponse)
 
 /** A terminal has one line, and the next charge needs it. */
 export async function freeLine(posId: string): Promise<void> {
-  const line = held.get(posId);
+  const line = held().get(posId);
   line?.close();
   await line?.over;
 }
