@@ -32,9 +32,10 @@ export const unseenPhotos = (db: LocalDb): UnseenPhoto[] =>
     .map((media) => unseen(db, media))
     .filter((photo) => photo !== null);
 
-interface TakenAnswers {
+interface SettledAnswers {
   variables: string;
-  takenAt: string;
+  state: 'done' | 'discarded';
+  settledAt: string;
   signerUserId: string | null;
 }
 
@@ -47,22 +48,23 @@ interface Said {
 }
 
 function unseen(db: LocalDb, { id: mediaId, workId, key }: FieldMedia): UnseenPhoto | null {
-  const taken = db.all<TakenAnswers>(
-    `SELECT variables, updated_at AS takenAt, signer_user_id AS signerUserId FROM outbox_command
-      WHERE order_id = ? AND state = 'done' AND kind IN ('answerWorkChecklist', 'answerWorkAssetChecklist')
+  const settled = db.all<SettledAnswers>(
+    `SELECT variables, state, updated_at AS settledAt, signer_user_id AS signerUserId FROM outbox_command
+      WHERE order_id = ? AND state IN ('done', 'discarded') AND kind IN ('answerWorkChecklist', 'answerWorkAssetChecklist')
         AND json_valid(variables) ORDER BY seq DESC`,
     [workLaneOf(workId)],
   );
   const names = (value: unknown) => value === key || (isMediaPlaceholder(value) && value.$media === mediaId);
-  const said = taken.map((command) => ({ ...command, ...(parseJson(command.variables) as Said) }));
+  const said = settled.map((command) => ({ ...command, ...(parseJson(command.variables) as Said) }));
   const isNamed = ({ value }: Said['input']['answers'][number]) => Array.isArray(value) && value.some(names);
   const last = said.find(({ input }) => input.answers.some(isNamed));
   const copy = last && readFieldWorkCopy(db, workId);
-  if (!copy || key === null) return null;
+  // Whoever has given the photo up isn't asked about it again.
+  if (!copy || key === null || last.state === 'discarded') return null;
   const { assetId = null, workProductId: saidOf = null, answers } = last.input;
   const { fieldId } = answers.find(isNamed)!;
-  const isAnswer = ({ input }: Said) =>
-    (input.assetId ?? null) === assetId && input.answers.some((a) => a.fieldId === fieldId);
+  const isAnswer = ({ state, input }: (typeof said)[number]) =>
+    state === 'done' && (input.assetId ?? null) === assetId && input.answers.some((a) => a.fieldId === fieldId);
   // Of an asset the photo that was taken last counts.
   if (said.find(isAnswer) !== last) return null;
   // Whoever corrects a quantity takes the service away for a moment, and its questions with it.
@@ -71,7 +73,7 @@ function unseen(db: LocalDb, { id: mediaId, workId, key }: FieldMedia): UnseenPh
   const ofAsset = copy.work.assetChecklists.filter((entry) => entry.assetId === assetId);
   const standing = ofAsset.find((entry) => entry.workProductId === saidOf) ?? ofAsset[0];
   const workProductId = standing ? standing.workProductId : saidOf;
-  const isReadSince = photos !== null && Date.parse(copy.askedAt) >= Date.parse(last.takenAt) + RACE_MS;
+  const isReadSince = photos !== null && Date.parse(copy.askedAt) >= Date.parse(last.settledAt) + RACE_MS;
   if (isReadSince && photos.includes(key)) return null;
   const { signerUserId } = last;
   // Where the phone still shows it as its own, the copy isn't the cloud's word.

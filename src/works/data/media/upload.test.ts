@@ -9,6 +9,8 @@ import { sendMediaUploads } from '../../../sync/send/send-passes';
 import type { FieldReply } from '../gestures/copy/checklists';
 import { readFieldMedia } from '../store/field-media';
 import { readFieldWork } from '../store/field-works';
+import { discardWorkQueueIssue } from '../stuck/settle-issue';
+import { workQueueIssues } from '../stuck/work-queue-issues';
 import { openPhoneWithCloud, type PhoneWithCloud } from '../technician-fixture';
 import { mediaPlaceholder } from './placeholder';
 import { unseenPhotos } from './unseen-photos';
@@ -176,6 +178,23 @@ describe.each([
     await anna.pull();
     await anna.sendAllThereIs();
     expect(inCloud()).toEqual(['anna', 'bruno']);
+  });
+
+  it('asks only once about a photo that came too late for a work that is done', async () => {
+    await photographAtOnce();
+    const { works } = phone.cloud.state;
+    works.put({ ...works.get(place)!, status: 'done' });
+    const anna = phones[1]!;
+    const goOn = async () => {
+      aMinutePasses();
+      await anna.pull();
+      await anna.sendAllThereIs();
+      return workQueueIssues(anna.db);
+    };
+    const [issue, ...others] = await goOn();
+    expect([issue?.rule, others]).toEqual(['work_checklist_closed', []]);
+    discardWorkQueueIssue(anna.db, issue!);
+    expect(await goOn()).toEqual([]);
   });
 
   it('does so before the work is closed, which takes no answers afterwards', async () => {

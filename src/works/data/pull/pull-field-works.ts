@@ -2,6 +2,7 @@ import * as works from '../../../api/operations/works/field-works';
 import { PosMyCustomersDocument } from '../../../api/operations/works/work-customers';
 import { isOpenWork, type FieldWork } from '../../../domain/works/field-work';
 import { plannedTime } from '../../../domain/works/route/route-stops';
+import { onePerApp } from '../../../platform/app-memory';
 import type { LocalDb } from '../../../store/local-db';
 import { asLocationId, asUserId } from '../../../store/permissions/ids';
 import { isHouseTimeSure } from '../../../store/server-clock';
@@ -140,16 +141,16 @@ async function pullCustomers({ db, locationId, onResumed }: FieldPull, { execute
 }
 
 /** The users whose place on a location's staff was asked since the app started: whoever has one keeps it. */
-const askedStaff = new Set<string>();
+const askedStaff = onePerApp(() => new Set<string>());
 
 async function pullStaffMember(pull: FieldPull, { execute }: Asking): Promise<void> {
   const userId = pull.activeUserId();
   if (userId === null) return;
   const place = `${userId}@${pull.locationId}`;
-  if (askedStaff.has(place) && myStaffMemberId(pull) != null) return;
+  if (askedStaff().has(place) && myStaffMemberId(pull) != null) return;
   const answer = await execute(works.PosMyStaffMemberIdDocument, { locationId: pull.locationId });
   saveMyStaffMemberId(pull.db, asUserId(userId), asLocationId(pull.locationId), answer.myStaffMemberId);
-  askedStaff.add(place);
+  askedStaff().add(place);
 }
 
 const myStaffMemberId = ({ db, locationId, activeUserId }: FieldPull) =>
