@@ -63,11 +63,10 @@ function foundBefore({ ledgers }: Colleagues, id: string): TypedNumbers | null {
 /** The first document that it can be, and that nobody knows for another. */
 function foundOn(
   rolls: readonly Machine['memory'][],
-  { id, kind, amountCents }: PrintLedgerEntry,
+  job: PrintLedgerEntry,
   colleagues: Colleagues,
 ): TypedNumbers | null {
-  // A till that took the money without a line knows the day. The cloud has told the others when it heard of it.
-  const soldAt = colleagues.ledgers().flatMap((db) => Date.parse(ledgerEntry(db, id)?.jobAt ?? ''));
+  const { kind, amountCents, jobAt } = job;
   for (const { serialNumber, closures, documents, now } of rolls) {
     const known = knownDocuments(colleagues, serialNumber);
     const codeOf = ({ zNumber, number }: FiscalDocument) => digits(zNumber) + digits(number);
@@ -77,8 +76,11 @@ function foundOn(
         // Only the hub before knows the amount of what it sold.
         (amountCents === null || document.receipt.totalCents === amountCents) &&
         // Nobody unrolls more than the last day of work, however often it was closed, and what is around the day that the till
-        // names: without a line, one whose battery was empty may take today for yesterday.
-        (document.zNumber >= closures || [now(), ...soldAt].some((at) => Math.abs(at - document.at) < 1.5 * DAY)) &&
+        // names: without a line, one whose battery was empty may take today for yesterday. What another tablet sold without a
+        // line has the day on which the cloud heard of it, which may be a week later.
+        (document.zNumber >= closures ||
+          isDoubtful(job) ||
+          [now(), Date.parse(jobAt)].some((at) => Math.abs(at - document.at) < 1.5 * DAY)) &&
         !known.has(codeOf(document)),
     );
     if (found) return { codeDigits: codeOf(found), dateDigits: found.date, serial: serialNumber };
