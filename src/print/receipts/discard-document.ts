@@ -1,5 +1,6 @@
 import { messageOf } from '../../domain/message-of';
 import { serverKindOf } from '../fiscal/admission/old-document';
+import { isUnheardVoid } from '../fiscal/unheard-void';
 import { jobLocationOf } from '../fiscal/job-location';
 import type { FiscalQueue } from '../fiscal/queue/fiscal-queue';
 import { isUploadableKind } from '../ledger/ledger-entry';
@@ -18,7 +19,7 @@ import { SERVER_SILENT_TEXT } from './receipt-server';
 
 const AT_THE_PRINTER: readonly string[] = ['queued', 'printing'];
 
-/** Has the cloud give up a document that never printed. */
+/** Has the cloud give up a document that never printed, if it knows of it at all. */
 export function createDiscard(core: StackCore, withdraw: FiscalQueue['withdraw']) {
   const { db, locationId, server, holders } = core;
 
@@ -28,12 +29,16 @@ export function createDiscard(core: StackCore, withdraw: FiscalQueue['withdraw']
     if (AT_THE_PRINTER.includes(document.status) || holders.isOnItsWay(id)) return refused('il documento è in stampa');
     if (document.status !== 'failed') return refused(notFailedText(document));
     if (holders.holderOf(id) === 'operator') return refused(IN_ANOTHER_ACTION);
-    if (!server) return refused(SERVER_SILENT_TEXT);
+    const isUnheard = isUnheardVoid(db, document);
+    if (!server && !isUnheard) return refused(SERVER_SILENT_TEXT);
 
     const hold = holders.take(id, 'operator');
     try {
       const owedBy = jobLocationOf(document.payload) ?? locationId;
-      await server.discard({ locationId: owedBy, paymentId: document.subjectId, kind: serverKindOf(document), reason });
+      const { subjectId: paymentId } = document;
+      if (!isUnheard) {
+        await server!.discard({ locationId: owedBy, paymentId, kind: serverKindOf(document), reason });
+      }
       withdraw(id);
       closeFromServer(db, id, 'discarded');
       return done('scartato');

@@ -41,6 +41,7 @@ function openTill() {
     // It has never heard of the payment.
     server: {
       reprint: () => Promise.reject(new Error('receipt_not_requested')),
+      discard: () => Promise.reject(new Error('receipt_not_requested')),
     } as Partial<ReceiptServer> as ReceiptServer,
   });
 }
@@ -82,6 +83,20 @@ it('voids it on the printer that issued it though another till is the hub by now
   await vi.waitFor(() => expect(ledgerEntry(db, 'dinner_void')!.status).toBe('completed'));
   expect(paper).toEqual(['receipt', 'void']);
   nextDay.stop();
+});
+
+it('lets go of a void that no printer makes any more, though the cloud can’t be asked', async () => {
+  const question = refusedPayment();
+  const till = openTill();
+  till.emitReceipt(receiptOf('dinner'));
+  await vi.waitFor(() => expect(ledgerEntry(db, 'dinner')!.status).toBe('completed'));
+  rt.hasPaper = false;
+  till.receipts.voidReturned('dinner', () => returnPayment(db, question));
+  await vi.waitFor(() => expect(ledgerEntry(db, 'dinner_void')!.status).toBe('failed'));
+  expect(await till.receipts.discard('dinner_void', null)).toMatchObject({ ok: true });
+  expect([ledgerEntry(db, 'dinner_void')!.status, unsentCount(db)]).toEqual(['completed', 0]);
+  rt.hasPaper = true;
+  till.stop();
 });
 
 it('keeps back a receipt that has not come out yet', () => {
