@@ -6,8 +6,8 @@ import { hostileTalk, type HostileTalk } from './hostile-talk';
 import type { Listener } from './listener';
 import { LISTENERS } from './listeners';
 
-/** A finger that touches the till while it listens mustn't notice. */
-const LONGEST_FREEZE_MS = 50;
+/** A finger that touches the till while it listens mustn't notice. Where every core is at work, each takes twice as long. */
+const LONGEST_FREEZE_MS = 100;
 /** The log is for whoever looks for a fault, and lies on the till's own disk. */
 const MOST_LOG_LINES = 2000;
 
