@@ -36,6 +36,7 @@ export const FIELD_WORK_RULES = {
   staff_member_segment_overlap: { addWorkSegment: 'sendWhatIsLeft', others: 'ask' },
   invalid_status_transition: 'sendWhatIsLeft',
 
+  work_already_done: 'giveUp',
   work_line_not_mine: 'giveUp',
   work_segment_not_mine: 'giveUp',
   work_deadline_extension_invalid: 'giveUp',

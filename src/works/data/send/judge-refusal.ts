@@ -104,8 +104,8 @@ function flagged(refused: Refused, ask?: object, reason = reasonOf(refused)): Se
     if (workId === null || segmentId === null) return false;
     return withdrawRefusedAdd(db, workId, segmentId) || foldIntoRefusedAdd(db, workId, segmentId);
   });
-  // What is missing may be new to this phone.
-  if (rule === WORK_CLOSE_INCOMPLETE_RULE) requestFieldWorksPull();
+  // The page shows a step that wasn't taken, and what is missing to close the work may be new to this phone.
+  if (kind === 'changeWorkStatus') requestFieldWorksPull();
   if (isSettled) log.warn('sync: periodo di ore rifiutato, sistemato con la correzione in coda', { id });
   return isSettled ? 'retried' : 'flagged';
 }

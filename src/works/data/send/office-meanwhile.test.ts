@@ -449,3 +449,30 @@ it('leaves a work open that was taken up again before its refused "Fatto" went o
   await phone.sendAllThereIs();
   expect((await phone.inCloud(workId)).status).toBe('done');
 });
+
+it.each([
+  ['takes', null, 'done'],
+  ['takes, and its answer is lost,', { kind: 'lost' }, 'done'],
+  ['never hears of', { kind: 'cut' }, 'in_progress'],
+  ['refuses', { kind: 'refused', code: 'WORK_VALIDATION_ERROR', rule: 'work_close_incomplete' }, 'in_progress'],
+] as const)(
+  'takes a work up again, or says that it can’t, when the cloud %s the "Fatto" before',
+  async (_how, fault, as) => {
+    const { gestures, faults, sender } = phone;
+    readAsset();
+    gestures.addSegment(hours);
+    gestures.addNote({ workId, body: 'Finito', inReport: false });
+    await phone.sendAllThereIs();
+    gestures.changeStatus({ workId, status: 'done' });
+    if (fault) faults.next(fault, 'PosFieldChangeWorkStatus');
+    const { execute } = sender;
+    vi.spyOn(sender, 'execute').mockImplementationOnce((...call) => {
+      gestures.changeStatus({ workId, status: 'in_progress' });
+      return execute(...call);
+    });
+    for (let turn = 0; turn < 3; turn++) await phone.sendAllThereIs();
+    const told = { isNotice: true, text: expect.stringMatching('solo l’ufficio può riaprirlo') };
+    expect(issues()).toMatchObject(as === 'done' ? [told] : []);
+    expect((await phone.inCloud(workId)).status).toBe(as);
+  },
+);

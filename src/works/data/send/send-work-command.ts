@@ -113,7 +113,10 @@ async function send(sending: Sending, options: GraphqlCallOptions, files: Docume
   try {
     mending = await (TELL[kind] ?? tell)(work);
   } catch (error) {
-    return judgeRefusal(work, error);
+    const outcome = await judgeRefusal(work, error);
+    // Sent again, a "Fatto" would close a work that was taken up while it was on its way.
+    if (isClosing && (outcome === 'unanswered' || outcome === 'retried')) dropIfSuperseded(db, command);
+    return outcome;
   }
   const outcome = settleMending(work, mending);
   if (outcome === 'sent') log.info('sync: comando accettato dal server', { kind, id });

@@ -5,6 +5,8 @@ export const NOT_FOUND_RULE = 'not_found' satisfies FieldWorkRule;
 export const PERMISSION_MISSING_RULE = 'permission_missing' satisfies FieldWorkRule;
 export const WORK_OVERDUE_BLOCKED_RULE = 'work_overdue_blocked' satisfies FieldWorkRule;
 export const WORK_CLOSE_INCOMPLETE_RULE = 'work_close_incomplete' satisfies FieldWorkRule;
+/** Somebody went on with a work whose "Fatto" had arrived: only the office can open it again. */
+export const WORK_ALREADY_DONE_RULE = 'work_already_done' satisfies FieldWorkRule;
 
 const CODES_WITH_RULE: readonly unknown[] = ['WORK_VALIDATION_ERROR', 'STOCK_VALIDATION_ERROR'];
 

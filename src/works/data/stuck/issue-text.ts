@@ -15,7 +15,12 @@ import { ownSegments } from '../hours/own-segments';
 import { staffMemberIdOf } from '../hours/staff-member-id';
 import { closeIncompleteMissing } from '../send/close-incomplete';
 import { BOTH_LINES, CORRECTED_ELSEWHERE_RULE, INVOICED_RULE } from '../send/telling/tell-quantity';
-import { NOT_FOUND_RULE, PERMISSION_MISSING_RULE, WORK_CLOSE_INCOMPLETE_RULE } from '../send/work-rule-of';
+import {
+  NOT_FOUND_RULE,
+  PERMISSION_MISSING_RULE,
+  WORK_ALREADY_DONE_RULE,
+  WORK_CLOSE_INCOMPLETE_RULE,
+} from '../send/work-rule-of';
 import { readFieldWork, readLocationFieldWorks } from '../store/field-works';
 import type { StuckCommand } from './stuck-commands';
 import { periodOf, type StuckSegment } from './stuck-segment';
@@ -36,11 +41,12 @@ const QUEUE_TEXTS: Readonly<Record<string, string>> = {
     'Da dove l’ufficio ha messo l’intervento questo passaggio non si può fare. «Fatto» parte da solo appena è di nuovo in programma.',
 };
 
-/** Said of a gesture that is over: the office has done something else meanwhile. */
+/** Said of a gesture that is over: something else was done meanwhile. */
 const NOTICES: Readonly<Record<string, string>> = {
   [NOT_FOUND_RULE]:
     'Le ore che hai corretto non ci sono più: le ha tolte l’ufficio. Se le hai fatte, registrale di nuovo.',
   checklist_field_not_found: 'L’ufficio ha tolto questa domanda dalla checklist: la tua risposta non è servita.',
+  [WORK_ALREADY_DONE_RULE]: 'L’intervento era già fatto ed è rimasto così: solo l’ufficio può riaprirlo o annullarlo.',
   work_line_not_mine:
     'Il servizio è rimasto com’era: non è più di un tuo intervento. Se è sbagliato, dillo all’ufficio.',
 };

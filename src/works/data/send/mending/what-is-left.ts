@@ -6,7 +6,7 @@ import { isSameInstant } from '../../../../domain/time/wall-clock';
 import { staffMemberIdOf } from '../../hours/staff-member-id';
 import type { Mending, Refused } from '../refused';
 import { withoutCommandId } from '../without-command-id';
-import { workRuleOf } from '../work-rule-of';
+import { WORK_ALREADY_DONE_RULE, workRuleOf } from '../work-rule-of';
 import { WORK_TRANSPORTS, type WorkCommandKind } from '../work-transports';
 import { readWorkOf } from './read-work';
 
@@ -65,11 +65,11 @@ async function hoursLeft(refused: Refused): Promise<Mending> {
   return isThere ? 'came about' : null;
 }
 
-/** A step that isn't allowed from where the work is now may be one that it has already taken, or gone beyond. */
-async function stepLeft({ sender, variables, options }: Refused): Promise<Mending> {
+/** A step that isn't allowed from where the work is now may be one that it has already taken. */
+async function stepLeft({ sender, command, variables, options }: Refused): Promise<Mending> {
   const { id, status: wanted } = variables.input as { id: string; status: string };
   const asked = { locationId: variables.locationId as string, id };
   const { work } = await sender.execute(PosFieldWorkStatusDocument, asked, withoutCommandId(options));
-  const isBeyond = work?.status === 'done' && (wanted === 'in_progress' || wanted === 'on_hold');
-  return work?.status === wanted || isBeyond ? 'came about' : null;
+  if (work?.status === wanted) return 'came about';
+  return work?.status === 'done' ? { ask: JSON.parse(command.variables), rule: WORK_ALREADY_DONE_RULE } : null;
 }
