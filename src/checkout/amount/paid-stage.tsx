@@ -15,7 +15,7 @@ export function paidStage(checkout: Checkout, bill: Bill): Stage {
         <PosText>{text}</PosText>
         {bill.overInvoicedCents > 0 && (
           <PosText tone="warning" weight="medium">
-            {`Sulla fattura a seguire però ci sono ${formatEuro(bill.overInvoicedCents)} di troppo: dillo a chi la fa, prima che parta.`}
+            {overInvoicedText(bill.overInvoicedCents)}
           </PosText>
         )}
       </StatusBlock>
@@ -25,6 +25,9 @@ export function paidStage(checkout: Checkout, bill: Bill): Stage {
     width: 640,
   };
 }
+
+export const overInvoicedText = (cents: number) =>
+  `Sulla fattura a seguire ci sono ${formatEuro(cents)} di troppo: dillo a chi la fa, prima che parta.`;
 
 type PaidBill = Pick<Bill, 'overpaidCents' | 'totalCents'>;
 

@@ -10,7 +10,7 @@ import { hasUnknownPayments, remainingCentsOf } from '../../store/payments/colle
 import { orderPaymentHistory, paidItemQuantitiesOf } from '../../store/payments/payment-history';
 import type { PaidParts } from '../rules/amount-modes';
 import { initialCheckoutCustomerId } from '../rules/checkout-customer';
-import { equalSplitOf, isPaidInFull, overInvoicedCentsOf, overpaidCentsOf } from '../services/order-money';
+import { equalSplitOf, excessOf, isPaidInFull } from '../services/order-money';
 
 /** What an order costs and what of it is still to be paid, as this till knows it now. */
 export interface Bill extends PaidParts {
@@ -45,8 +45,7 @@ export function readBill(db: LocalDb, askedId: string): Bill {
     totalCents,
     remainingCents: remainingCentsOf(db, orderId, totalCents),
     isPaid: isPaidInFull(db, orderId),
-    overpaidCents: overpaidCentsOf(db, orderId),
-    overInvoicedCents: overInvoicedCentsOf(db, orderId),
+    ...excessOf(db, orderId),
     dishes: payableDishes(soldDishes(items), paidItemQuantitiesOf(db, orderId)),
     discountCents: -Number(aggregateDiscountLines(items.map(toTotalsItem))?.signedAmountCents ?? 0),
     equalSplit: equalSplitOf(db, orderId, totalCents),

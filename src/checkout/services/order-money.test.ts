@@ -3,13 +3,7 @@ import { log } from '../../platform/log';
 import { addItem, addOrder, newTillDb } from '../../store/orders/order-fixtures';
 import { readOrder } from '../../store/orders/work-order';
 import { queuePayment, takePayment } from '../../store/payments/payment-fixtures';
-import {
-  closeOrderIfSettled,
-  equalSplitOf,
-  footerRemainingCentsOf,
-  isPaidInFull,
-  overpaidCentsOf,
-} from './order-money';
+import { closeOrderIfSettled, equalSplitOf, excessOf, footerRemainingCentsOf, isPaidInFull } from './order-money';
 
 it('can close a bill on which everything is on the house, and none without dishes', () => {
   const db = newTillDb();
@@ -42,7 +36,7 @@ it('follows the money of an order until it can be closed', () => {
   expect(isPaidInFull(db, 'order')).toBe(true);
   addItem(db, 'order', 'pizza', { unitPriceCents: 900 });
   closeOrderIfSettled(db, 'order');
-  expect([overpaidCentsOf(db, 'order'), readOrder(db, 'order')?.status]).toEqual([100, 'open']);
+  expect([excessOf(db, 'order').overpaidCents, readOrder(db, 'order')?.status]).toEqual([100, 'open']);
   addItem(db, 'order', 'pizza', { unitPriceCents: 1000 });
   closeOrderIfSettled(db, 'order');
   expect(readOrder(db, 'order')?.status).toBe('closed');

@@ -28,19 +28,20 @@ export const isPaidInFull = (db: LocalDb, orderId: string): boolean =>
 const hasDishes = (db: LocalDb, orderId: string): boolean =>
   readItems(db, orderId).some((line) => isLive(line) && line.parentId === null && isCookable(line.type));
 
-/** The money beyond what the bill comes to: the guests have sent a dish back since they paid. */
-export function overpaidCentsOf(db: LocalDb, orderId: string): number {
+/**
+ * What is settled beyond what the bill comes to, because the guests have sent a dish back since: the money that they get back,
+ * and what the invoice that follows is too high by. That hasn't been paid yet, and nobody can give it back.
+ */
+export function excessOf(db: LocalDb, orderId: string): { overpaidCents: number; overInvoicedCents: number } {
   const { collectedCents, settledCents } = moneyOf(db, orderId);
-  return Math.max(0, Math.min(collectedCents, settledCents - orderTotals(db, orderId).totalCents));
+  const excessCents = Math.max(0, settledCents - orderTotals(db, orderId).totalCents);
+  const overpaidCents = Math.min(collectedCents, excessCents);
+  return { overpaidCents, overInvoicedCents: excessCents - overpaidCents };
 }
-
-/** What the invoice that follows asks for beyond the bill. Nobody can give that back: it hasn't been paid yet. */
-export const overInvoicedCentsOf = (db: LocalDb, orderId: string): number =>
-  Math.max(0, settledCentsOf(db, orderId) - orderTotals(db, orderId).totalCents) - overpaidCentsOf(db, orderId);
 
 /** Closes the order when there is nothing left to pay, nor to give back. An order that can't be closed stays as it is. */
 export function closeOrderIfSettled(db: LocalDb, orderId: string): void {
-  if (dueCentsOf(db, orderId) > 0 || overpaidCentsOf(db, orderId) > 0) return;
+  if (dueCentsOf(db, orderId) > 0 || excessOf(db, orderId).overpaidCents > 0) return;
   try {
     doCloseOrder(db, orderId);
     log.info('cassa: ordine saldato, chiuso e accodato', orderId);

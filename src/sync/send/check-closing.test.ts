@@ -11,7 +11,7 @@ import { newId } from '../../platform/random/new-id';
 import { orderTotals } from '../../store/orders/order-totals';
 import { readOrder } from '../../store/orders/work-order';
 import { readItems, removeItem } from '../../store/orders/work-order-item';
-import { collectedCentsOf, remainingCentsOf } from '../../store/payments/collected-money';
+import { remainingCentsOf, settledCentsOf } from '../../store/payments/collected-money';
 import { doUpdateItemQuantity } from '../gestures/lines/item-quantity';
 import { doRemoveOrderItem } from '../gestures/lines/remove-item';
 import { doCloseOrder, doCloseOverpaidOrder } from '../gestures/order/order-life';
@@ -208,9 +208,13 @@ it.each([
   expect(unseenOutcomes(till.db)).toMatchObject([{ facts: { cents: 750 } }]);
 });
 
-it('has the guests’ money given back, once, when a dish was taken off in that moment', async () => {
+it.each([
+  ['the guests’ money given back', async () => void till.pay(orderId)],
+  ['the invoice that follows put right', async () => void (await invoiceLater(), doCloseOrder(till.db, orderId))],
+])('has %s, once, when a dish was taken off in that moment', async (_what, settle) => {
   const dish = till.add(orderId);
-  till.pay(orderId);
+  await sendEverything();
+  await settle();
   const { execute } = till.sender;
   const sender: typeof till.sender = {
     async execute(document, variables, options) {
@@ -223,8 +227,19 @@ it('has the guests’ money given back, once, when a dish was taken off in that 
   while (roundHeads(till.db).length > 0) await sendAll(sender, till.db);
   expect(ended()).toEqual(['closed', 'closed']);
   expect(ordersToGiveBackOn(till.db)).toEqual([{ orderId, givenBackCents: 0 }]);
-  expect(collectedCentsOf(till.db, orderId) - orderTotals(till.db, orderId).totalCents).toBe(750);
+  expect(settledCentsOf(till.db, orderId) - orderTotals(till.db, orderId).totalCents).toBe(750);
   noteGivenBack(till.db, orderId, 750);
+  expect(ordersToGiveBackOn(till.db)).toEqual([]);
+});
+
+it('tells nobody again of an invoice that was too high when they closed its bill', async () => {
+  const dish = till.add(orderId);
+  await sendEverything();
+  await invoiceLater();
+  doRemoveOrderItem(till.db, { orderId, itemId: dish });
+  doCloseOrder(till.db, orderId);
+  await sendEverything();
+  expect(till.serverOrder(orderId)).toMatchObject({ status: 'closed', totalCents: 750 });
   expect(ordersToGiveBackOn(till.db)).toEqual([]);
 });
 

@@ -1,5 +1,6 @@
 import { chargedGuest } from '../../../card/alerts/charged-guest';
-import { overpaidCentsOf } from '../../../checkout/services/order-money';
+import { overInvoicedText } from '../../../checkout/amount/paid-stage';
+import { excessOf } from '../../../checkout/services/order-money';
 import type { LocalDb } from '../../../store/local-db';
 import { noteGivenBack } from '../../../sync/outbox/queue/command-moves';
 import { ordersToGiveBackOn } from '../../../sync/outbox/queue/outbox-queries';
@@ -13,27 +14,28 @@ import { useStored } from '../../../ui/use-stored';
 /** A receipt that was voided since has taken the money along. */
 const readOverpaid = (db: LocalDb) =>
   ordersToGiveBackOn(db)
-    .map(({ orderId, givenBackCents }) => ({
-      orderId,
-      guest: chargedGuest(db, orderId),
-      cents: overpaidCentsOf(db, orderId) - givenBackCents,
-    }))
-    .filter(({ cents }) => cents > 0);
+    .map(({ orderId, givenBackCents }) => {
+      const { overpaidCents, overInvoicedCents } = excessOf(db, orderId);
+      const cents = Math.max(0, overpaidCents - givenBackCents);
+      return { orderId, guest: chargedGuest(db, orderId), cents, overInvoicedCents };
+    })
+    .filter(({ cents, overInvoicedCents }) => cents + overInvoicedCents > 0);
 
-/** Somebody has to give the difference back, until they have said so. */
+/** Somebody has to give the difference back, or have the invoice put right, until they have said so. */
 export function useOverpaidAlertEntries(): AlertEntry[] {
   const { db } = useTill();
-  return useStored(readOverpaid).map(({ orderId, guest, cents }) => ({
+  return useStored(readOverpaid).map(({ orderId, guest, cents, overInvoicedCents }) => ({
     id: `overpaid:${orderId}`,
-    label: `Da restituire ${formatEuro(cents)}`,
+    label: cents > 0 ? `Da restituire ${formatEuro(cents)}` : 'Fattura a seguire troppo alta',
     count: 1,
     severity: 'danger',
     icon: 'banknote',
     detail: (
       <>
         <PosText>
-          {`${guest}: il conto è sceso proprio mentre si chiudeva, e il cliente aveva già pagato tutto. Ridagli la differenza.`}
+          {`${guest}: il conto è sceso proprio mentre si chiudeva${cents > 0 ? ', e il cliente aveva già pagato tutto. Ridagli la differenza.' : '.'}`}
         </PosText>
+        {overInvoicedCents > 0 && <PosText>{overInvoicedText(overInvoicedCents)}</PosText>}
         <PosButton label="Fatto" onPress={() => noteGivenBack(db, orderId, cents)} />
       </>
     ),

@@ -58,7 +58,7 @@ export const AUTO_DISCARDED_RULE = 'command_auto_discarded';
 export const SEND_INTERRUPTED_RULE = 'command_send_interrupted';
 /** The closing of an order on which something was still due. */
 export const UNPAID_CLOSING_RULE = 'order_not_paid';
-/** The closing of an order whose guests had paid too much, because the bill went down in that very moment. */
+/** The closing of an order on which too much was paid or is to be invoiced: the bill went down in that very moment. */
 export const OVERPAID_CLOSING_RULE = 'order_overpaid';
 /** The same, once the guests have the rest back. */
 export const REST_GIVEN_BACK_RULE = 'rest_given_back';

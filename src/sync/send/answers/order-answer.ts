@@ -68,7 +68,9 @@ function settle(db: LocalDb, { id, kind }: QueuedCommand, order: ServerOrder): v
   const givenBackCents = givenBackCentsAt(db, id);
   const totalCents = order.totalCents + givenBackCents;
   const unpaidCents = unpaidCentsOf(db, { id: orderId, totalCents, paidCents });
-  const cents = unpaidCents > 0 ? unpaidCents : Math.min(0, totalCents - paidCents);
+  // An invoice that was too high before is no news to whoever closed the bill.
+  const hasFallen = order.totalCents < orderTotals(db, orderId).totalCents;
+  const cents = unpaidCents > 0 || hasFallen ? unpaidCents : Math.min(0, totalCents - paidCents);
   if (cents === 0) return markDone(db, id);
   const rule = cents > 0 ? UNPAID_CLOSING_RULE : OVERPAID_CLOSING_RULE;
   const figures = { orderId, totalCents: order.totalCents, paidCents, givenBackCents };
