@@ -97,12 +97,18 @@ export function attendTo(
 ): void {
   const { ledger, receipts } = stack;
   const [{ now: wallClock }] = rollsOf(null) as [Machine['memory']];
+  // Where another till is the hub now, it prints what this one couldn't.
+  const drivesPrinters = hub.fiscalPrinters.length > 0;
+  const havePrinted = (id: string) => {
+    const isLeftToHub = ledgerEntry(db, id)!.kind === 'receipt' && !drivesPrinters;
+    void (isLeftToHub ? receipts.reroute([id]) : receipts.printNow(id));
+  };
   const printAgain = (id: string) => {
     log.info('somebody has it printed', id);
     colleagues.printedAgain.set(id, wallClock());
     if (ledgerEntry(db, id)!.status !== 'failed') ledger.markQueued(id);
     // The till may ask once more whether it is to print it.
-    if (ledgerEntry(db, id)!.status === 'failed') void receipts.printNow(id);
+    if (ledgerEntry(db, id)!.status === 'failed') havePrinted(id);
   };
 
   function lookForReceipt(job: PrintLedgerEntry): void {
@@ -129,14 +135,11 @@ export function attendTo(
   for (const { id, kind } of [...ledger.needsCheck(), ...ledger.failed().filter(isDoubtful)]) {
     (isUploadableKind(kind) ? lookForReceipt : lookForSheet)(ledgerEntry(db, id)!);
   }
-  // Where another till is the hub now, it prints what this one couldn't.
-  const drivesPrinters = hub.fiscalPrinters.length > 0;
   for (const { id, kind } of ledger.failed().filter((job) => !isDoubtful(job))) {
     if (!isUploadableKind(kind)) ledger.markQueued(id);
     // Its receipt's printer is another till's by now, or has broken down: it's to be taken back another way.
     else if (kind === 'void' && colleagues.printedAgain.has(id)) void receipts.discard(id, null);
     else if (kind === 'void') printAgain(id);
-    else if (drivesPrinters) void receipts.printNow(id);
-    else void receipts.reroute([id]);
+    else havePrinted(id);
   }
 }
