@@ -1,7 +1,7 @@
 import { messageOf } from '../../domain/message-of';
 import { addDays } from '../../domain/works/times/calendar-days';
 import { log } from '../../platform/log';
-import type { ReconciliationDone } from '../reconciliation/reconciliation';
+import type { ReconciliationDone, RtCheckOutcome } from '../reconciliation/reconciliation';
 import { isWithin } from '../fiscal/is-within';
 import { createCheckTiming } from './check-timing';
 import { withAll, type ClosureWorks } from './closure-works';
@@ -151,7 +151,7 @@ export function createClosureChecks(works: ClosureWorks, holds: Holds, zRuns: ZR
   }
 
   /** The till may have been off when the day was to be closed: its printers owe their Z then. */
-  function oweLeftOpen({ rts }: ReconciliationDone): void {
+  function oweLeftOpen({ rts, baselines }: ReconciliationDone): void {
     const { phase, closeDue, closedDay, owedZ } = record.state;
     const { time } = setting;
     const clock = readings.clock();
@@ -160,9 +160,12 @@ export function createClosureChecks(works: ClosureWorks, holds: Holds, zRuns: ZR
     const day = clock.slice(11, 16) < time ? addDays(today, -1) : today;
     if (day === closedDay) return;
     const moment = `${day}T${time}:00`;
-    const leftOpen = rts
-      .filter(({ reading, periodStart }) => reading?.count && periodStart && readings.clockAt(periodStart) < moment)
-      .map(({ printerId }) => printerId);
+    const hasBegunBefore = ({ printerId, firstPrintedAt }: RtCheckOutcome) => {
+      const taken = baselines[printerId];
+      const isTakenBefore = taken !== undefined && taken.counters.count > 0 && taken.rtAt < moment;
+      return isTakenBefore || (firstPrintedAt !== null && readings.clockAt(firstPrintedAt) < moment);
+    };
+    const leftOpen = rts.filter((rt) => rt.reading?.count && hasBegunBefore(rt)).map(({ printerId }) => printerId);
     if (leftOpen.length === 0) return;
     log.warn('chiusura automatica: chiusura delle', moment, 'non fatta, si chiude adesso');
     record.change({ owedZ: withAll(owedZ, leftOpen) });

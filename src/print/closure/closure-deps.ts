@@ -2,6 +2,7 @@ import type { RtReconciliationInputRow, ServerRtDocument } from '../../api/opera
 import type { FiscalVendor } from '../../printers/fiscal/printer-config';
 import type { RtCounters } from '../../printers/fiscal/readings/records';
 import type { LocalDb } from '../../store/local-db';
+import type { CountedZ } from '../fiscal/operations/counted-z';
 import type { WantedZ } from '../fiscal/operations/wanted-z';
 import type { ReconciliationInput, ReconciliationResult } from '../reconciliation/reconciliation';
 
@@ -61,7 +62,7 @@ export interface RtClosureDeps {
   readCounters(rt: string): Promise<RtCounters>;
   zReport(rt: string, wanted: WantedZ): Promise<void>;
   /** For a Z that the printer made although it never said so. */
-  recordClose(rt: string, closures: number): void;
+  recordClose(rt: string, counted: CountedZ): void;
   /** The cloud hears of the last Z, whoever made it, if the printer has written it down. */
   readZReport(rt: string): void;
   disableAutoZ(rt: string): Promise<void>;

@@ -201,6 +201,19 @@ it('closes nothing in the middle of service because the clock of the till has ju
   expect([rt.closures, statusOf('coffee')]).toEqual([11, 'completed']);
 });
 
+it('closes nothing in the middle of service because the till has begun with a clock that is days behind', async () => {
+  rt.behindMs = -10 * DAY;
+  rt.sellElsewhere(500);
+  db = newFiscalTill([{ id: 'rt' }]);
+  const stopKeepingTime = attachServerContactRecorder(db);
+  startTill();
+  await ticks(1);
+  noteServerDate(new Date(Date.now() + 10 * DAY).toUTCString());
+  await ticks(20);
+  stopKeepingTime();
+  expect(rt.closures).toBe(11);
+});
+
 it('makes one Z where the tablet of before still takes itself for the till, and closes the day by the same clock', async () => {
   await sell('dinner');
   const spareDb = newFiscalTill([{ id: 'rt' }]);
@@ -492,6 +505,22 @@ it('tells the cloud once of a Z after which the till goes dark', async () => {
   startTill();
   await ticks(2);
   expect([rt.closures, dayCloses()]).toEqual([12, ['12']]);
+});
+
+it('tells the cloud once of a Z during which a spare tablet goes dark that has sold nothing yet', async () => {
+  rt.sellElsewhere(500);
+  db = newFiscalTill([{ id: 'rt' }]);
+  writeTerminalTakenOver(db, true);
+  startTill();
+  await ticks(1);
+  rt.loses = 'answer';
+  isGoingDark = true;
+  void stack.closure!.forceZ();
+  await vi.waitUntil(() => rt.closures === 12);
+  startTill();
+  await stack.probeAll();
+  await ticks(2);
+  expect(dayCloses()).toEqual(['12']);
 });
 
 describe('a printer with more documents than anybody sent', () => {

@@ -11,6 +11,7 @@ import {
 } from '../../store/settings/session-choice';
 import type { JobQueue } from '../device-queue/job-queue';
 import type { FiscalPrinting } from '../fiscal/create-fiscal-side';
+import { countedZ } from '../fiscal/operations/counted-z';
 import { drivenFiscalPrinters } from '../fiscal/printers/own-printers';
 import { notOffered } from '../fiscal/printers/printer-connection';
 import { ledgerNeedsCheck } from '../ledger/ledger-reads';
@@ -79,8 +80,8 @@ export function connectClosure(
 
     readCounters,
     zReport: operations.zReport,
-    recordClose(rt, closures) {
-      recordClose(rt, { zRepNumber: String(closures), at: now().toISOString() });
+    recordClose(rt, counted) {
+      recordClose(rt, countedZ(counted, now().toISOString()));
       readZReportSoon(rt);
     },
     readZReport: readZReportSoon,

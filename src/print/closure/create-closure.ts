@@ -78,7 +78,7 @@ export function createRtClosure(deps: RtClosureDeps): RtClosure {
         return null;
       });
       const isClosed = after !== null && after.closures > before.closures;
-      const noteClosed = () => zRuns.noteClosed(rt, after!.closures, { isRecorded: failure === null });
+      const noteClosed = () => zRuns.noteClosed(rt, after!, { isRecorded: failure === null });
       if (isClosed) await onceDiskIsWell(noteClosed);
       else if (failure) throw failure.error;
       if (after?.count === 0) await reports.send([reports.rowOf(rt, 'balanced')], { isForced: true });

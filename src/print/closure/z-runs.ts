@@ -1,6 +1,7 @@
 import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
 import { isWithin } from '../fiscal/is-within';
+import type { CountedZ } from '../fiscal/operations/counted-z';
 import type { ClosureState, ZPurpose, ZTarget } from './closure-state';
 import { withAll, without, type ClosureWorks } from './closure-works';
 
@@ -91,9 +92,9 @@ export function createZRuns({ deps, record, readings, reports, read }: ClosureWo
         } else dropTarget(rt, { owedZ: withAll(record.state.owedZ, [rt]) });
         continue;
       }
-      const { closures, count } = counters;
-      if (closures > closuresBefore || count === 0) {
-        noteClosed(rt, closures > closuresBefore ? closures : null, { isRecorded: recorded });
+      const isMade = counters.closures > closuresBefore;
+      if (isMade || counters.count === 0) {
+        noteClosed(rt, isMade ? counters : null, { isRecorded: recorded });
         settle(rt, 'zDone');
       } else if (attempts < Z_MAX_ATTEMPTS) again.push(rt);
       else settle(rt, 'zFailed');
@@ -113,14 +114,14 @@ export function createZRuns({ deps, record, readings, reports, read }: ClosureWo
   }
   const settle = (rt: string, how: 'zDone' | 'zFailed') => dropTarget(rt, { [how]: [...record.state[how], rt] });
 
-  /** The printer begins a new day. `closures` null: it had nothing to close. */
-  function noteClosed(rt: string, closures: number | null, { isRecorded = false } = {}): void {
+  /** The printer begins a new day. `made` null: it had nothing to close. */
+  function noteClosed(rt: string, made: CountedZ | null, { isRecorded = false } = {}): void {
     const { zDoneClosures, zDoneAt, baselines, owedZ } = record.state;
     const { [rt]: _old, ...others } = baselines;
     db.transaction(() => {
-      if (closures !== null && !isRecorded) deps.recordClose(rt, closures);
+      if (made && !isRecorded) deps.recordClose(rt, made);
       record.change({
-        zDoneClosures: closures === null ? zDoneClosures : { ...zDoneClosures, [rt]: closures },
+        zDoneClosures: made ? { ...zDoneClosures, [rt]: made.closures } : zDoneClosures,
         zDoneAt: { ...zDoneAt, [rt]: nowIso() },
         baselines: others,
         owedZ: without(owedZ, rt),

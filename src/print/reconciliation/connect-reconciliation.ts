@@ -30,7 +30,6 @@ export function createReconciliationDeps(
 
   return {
     now,
-    houseNow: core.now,
     sleep,
     queue: queue.status,
     readCounters,

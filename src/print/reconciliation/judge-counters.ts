@@ -5,8 +5,8 @@ import { isConfirmed, isSent, type RunnerJob } from './runner-job';
 export interface RtBaseline {
   counters: BaselineCounters;
   at: string;
-  /** The same by the house's clock. */
-  houseAt?: string;
+  /** The same by the printer's clock, which is right when the till's isn't. */
+  rtAt: string;
 }
 
 export type BaselineCounters = Pick<

@@ -70,10 +70,7 @@ export function judgePrinter({ printerId, period, jobs, doubts, zDoneClosures, h
       inDoubt: inDoubt.length,
       needsCheck: inDoubt.filter(({ status }) => status === 'needs_check').length,
       standing: period.standing,
-      periodStart: earliest([
-        baseline !== null && baseline.counters.count > 0 ? (baseline.houseAt ?? baseline.at) : null,
-        ...dayJobs.filter(isConfirmed).map(({ printedAt }) => printedAt),
-      ]),
+      firstPrintedAt: earliest(dayJobs.filter(isConfirmed).map(({ printedAt }) => printedAt)),
       foreignZClosures: zDoneClosures !== undefined && zDoneClosures !== closures ? closures : null,
     },
     gaps,

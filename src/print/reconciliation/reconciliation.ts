@@ -9,8 +9,6 @@ import type { RunnerJob } from './runner-job';
 export interface ReconciliationDeps {
   /** The order of things. */
   now(): Date;
-  /** What time it is. */
-  houseNow(): Date;
   sleep(ms: number): Promise<void>;
   queue(): { running: number; pending: number };
   readCounters(rt: string): Promise<RtCounters>;
@@ -66,8 +64,8 @@ export interface RtCheckOutcome {
   needsCheck: number;
   /** Null while nobody knows its serial number. */
   standing: StandingPrinter | null;
-  /** When its current day began, by the house's clock and as far as the till knows. */
-  periodStart: string | null;
+  /** When the till's first document of its current day came out, by the house's clock. */
+  firstPrintedAt: string | null;
   /** Its closures, when somebody else has made one since the till's last. */
   foreignZClosures: number | null;
 }

@@ -30,7 +30,7 @@ export function periodOf(
   reading: RtCounters,
   jobs: readonly RunnerJob[],
   { baselines, rebase, zDoneClosures, zDoneAt, standing }: Known,
-  { now, houseNow }: Pick<ReconciliationDeps, 'now' | 'houseNow'>,
+  { now }: Pick<ReconciliationDeps, 'now'>,
 ): RtPeriod {
   const { zNumber, count, closures, serialNumber } = reading;
   const before = standing[rt] ?? null;
@@ -54,7 +54,7 @@ export function periodOf(
   if (!isTakenAsItIs) return period;
   const { lastDoc, totalCents, voidCents, refundCents } = reading;
   const counters = { zNumber, lastDoc, count, totalCents, voidCents, refundCents };
-  const baseline = { counters, at: now().toISOString(), houseAt: houseNow().toISOString() };
+  const baseline = { counters, at: now().toISOString(), rtAt: reading.rtDateTime };
   return { ...period, baseline, tookBaseline: true, start: startOf(baseline) };
 }
 

@@ -78,7 +78,7 @@ function judgeUnreadable(
       inDoubt: inDoubt.length,
       needsCheck: inDoubt.filter(({ status }) => status === 'needs_check').length,
       standing: null,
-      periodStart: null,
+      firstPrintedAt: null,
       foreignZClosures: null,
     },
     gaps: [],

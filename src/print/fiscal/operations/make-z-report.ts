@@ -4,6 +4,7 @@ import type { FiscalResult } from '../../../printers/fiscal/documents/fiscal-res
 import type { FiscalAdapter } from '../../../printers/fiscal/fiscal-adapter';
 import type { StackCore } from '../../stack/stack-core';
 import type { WithAdapter } from '../printers/printer-connection';
+import { countedZ } from './counted-z';
 import type { WantedZ } from './wanted-z';
 import type { ZReports } from './z-reports';
 
@@ -27,7 +28,9 @@ export async function makeZReport(
       const unheard = zReports.takeUnheard(printerId);
       if (unheard) return unheard;
       ({ closures: before, serialNumber } = await closuresOf(adapter));
-      if (before !== null && before > closuresBefore) return madeByOthers(before, serialNumber, now());
+      if (before !== null && before > closuresBefore) {
+        return countedZ({ closures: before, serialNumber }, now().toISOString());
+      }
       // Stored first: a till that goes dark now tells the cloud when it is back.
       if (before !== null) zReports.noteBegun(printerId, { before, serialNumber, at: now().toISOString() });
       const result = await adapter.printZReport();
@@ -40,16 +43,9 @@ export async function makeZReport(
     const { closures: after } = await withAdapter(printerId, closuresOf, options).catch(() => UNKNOWN);
     if (after === null || after <= before) throw error;
     log.warn('chiusura fiscale: nessuna risposta, ma la RT ha chiuso la giornata', printerId, messageOf(error));
-    return { success: true, zRepNumber: String(after), at: now().toISOString() };
+    return countedZ({ closures: after, serialNumber }, now().toISOString());
   }
 }
-
-const madeByOthers = (closures: number, serialNumber: string | null, at: Date): FiscalResult => ({
-  success: true,
-  zRepNumber: String(closures),
-  printerSerialNumber: serialNumber ?? undefined,
-  at: at.toISOString(),
-});
 
 /** Each is null when the printer doesn't say. */
 interface PrinterClosures {

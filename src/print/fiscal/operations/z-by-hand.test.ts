@@ -38,18 +38,20 @@ it('makes one Z for two people who ask for it at once', async () => {
   expect([rt.closures, told()]).toEqual([13, ['12', '13']]);
 });
 
-it.each<[what: string, loses: typeof rt.loses, closures: number, told: string[]]>([
-  ['tells the cloud of a Z during which the till went dark, once', 'answer', 12, ['12']],
-  ['tells it of none that the printer never made', 'unprinted', 11, []],
-])('%s', async (_what, loses, closures, expected) => {
+it.each<[what: string, loses: typeof rt.loses, othersClose: number, told: string[]]>([
+  ['tells the cloud of a Z during which the till went dark, once', 'answer', 0, ['12']],
+  ['tells it of that one when others have closed a day since', 'answer', 1, ['12']],
+  ['tells it of none that the printer never made', 'unprinted', 0, []],
+])('%s', async (_what, loses, othersClose, expected) => {
   rt.loses = loses;
   // Nobody wakes up any more.
   void startTill(() => new Promise(() => {})).fiscal.zReport('rt');
   await vi.waitUntil(() => rt.loses === null);
+  rt.closures += othersClose;
   const stack = startTill();
   await stack.probeAll();
   await stack.probeAll();
-  expect([rt.closures, told()]).toEqual([closures, expected]);
+  expect(told()).toEqual(expected);
 });
 
 it('tells the cloud of a Z during which somebody left the till', async () => {

@@ -11,6 +11,7 @@ import { ledgerDayBegan, ledgerLastFiscalOnPrinter } from '../../ledger/ledger-r
 import { noteLedger, unlessSettled } from '../../stack/note-ledger';
 import type { StackCore } from '../../stack/stack-core';
 import { isWithin } from '../is-within';
+import { countedZ } from './counted-z';
 
 /** So long a printer may take over its Z. */
 const Z_DURATION_MS = 120_000;
@@ -40,7 +41,7 @@ export type ZReports = ReturnType<typeof createZReports>;
 export function createZReports({ db, locationId, terminalId, now, kick }: StackCore) {
   const savers = new Map<string, boolean>();
   /** A Z that was made, though whoever asked for it heard that it wasn't. */
-  const unheard = new Map<string, { closures: number; at: string }>();
+  const unheard = new Map<string, FiscalResult>();
   const keyOf = (printerId: string) => settingKeyFor('fiscalClosures', printerId);
 
   const closuresOf = (printerId: string): Closures => ({
@@ -105,8 +106,10 @@ export function createZReports({ db, locationId, terminalId, now, kick }: StackC
       if (!begun) return false;
       const isMade = closures > begun.before;
       if (isMade) {
-        recordClose(printerId, { zRepNumber: String(closures), at: begun.at });
-        unheard.set(printerId, { closures, at: begun.at });
+        // Others may have closed later days since, and have told of those.
+        const made = countedZ({ closures: begun.before + 1, serialNumber: begun.serialNumber ?? null }, begun.at);
+        recordClose(printerId, made);
+        unheard.set(printerId, made);
       } else if (!isWithin(Z_DURATION_MS, Date.parse(begun.at), now().getTime())) note(printerId, { begun: null });
       return isMade;
     },
@@ -116,8 +119,8 @@ export function createZReports({ db, locationId, terminalId, now, kick }: StackC
       const made = unheard.get(printerId);
       unheard.delete(printerId);
       if (!made || !isWithin(ASKED_AGAIN_MS, Date.parse(made.at), now().getTime())) return null;
-      if (ledgerDayBegan(db, printerId, made.closures + 1) !== null) return null;
-      return { success: true, zRepNumber: String(made.closures), at: made.at };
+      if (ledgerDayBegan(db, printerId, Number(made.zRepNumber) + 1) !== null) return null;
+      return made;
     },
 
     /** Whether the printer keeps its Z reports; null while nobody knows. */
