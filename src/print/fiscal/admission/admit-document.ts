@@ -39,7 +39,7 @@ const UNKNOWN_ORIGINAL =
 export type Admission = FiscalJob | null | 'check_with_server';
 
 /** Decides whether a document of the ledger may be printed by this till, and on which printers. */
-export function createAdmission(core: StackCore, lateReports: Pick<LateReports, 'await'>) {
+export function createAdmission(core: StackCore, lateReports: Pick<LateReports, 'await' | 'isFromHubBefore'>) {
   const { db, locationId, now } = core;
 
   /** `serverCleared`: the cloud still wants it, however old it is. */
@@ -63,7 +63,9 @@ export function createAdmission(core: StackCore, lateReports: Pick<LateReports, 
     if (!alreadyAdmitted && readTerminalClaimLost(db)) {
       return refuse(entry, LEDGER_REASON_TERMINAL_CLAIM_LOST, terminalClaimLost);
     }
-    const mayBeOut = alreadyAdmitted ? isFromBeforeTakeOver(id) : isJobTooOld(jobAt, now());
+    const mayBeOut = alreadyAdmitted
+      ? isFromBeforeTakeOver(id)
+      : isJobTooOld(jobAt, now()) || lateReports.isFromHubBefore(entry);
     if (!serverCleared && mayBeOut) return 'check_with_server';
     const report = serverCleared || alreadyAdmitted ? 'none' : lateReports.await(entry);
     if (report !== 'none') return report === 'over' ? 'check_with_server' : null;

@@ -43,9 +43,8 @@ afterEach(() => {
 });
 
 /** The cloud hands this till the receipt of a payment taken at that one. */
-function take(paymentTerminalId: string, method = 'card'): HubEntry {
+function take(paymentTerminalId: string, method = 'card', jobAt = new Date().toISOString()): HubEntry {
   const receipt = receiptOf('dinner', { method });
-  const jobAt = new Date().toISOString();
   const entry = { ...receipt, jobAt, payload: JSON.stringify({ ...JSON.parse(receipt.payload), paymentTerminalId }) };
   recordJob(db, entry);
   void stack.queue.enqueue(entry);
@@ -102,6 +101,24 @@ it('waits for the report of a till that is still the hub here, while the cloud h
   take('veranda');
   expect(await stateAfter(MINUTE_MS)).toEqual([0, 'completed']);
 });
+
+it.each<[what: string, known: Partial<ServerReceipt>, ends: [number, string]]>([
+  ['may have printed', { status: 'pending', printerFailure: 'uncertain' }, [0, 'failed']],
+  ['never took', { status: 'pending' }, [1, 'completed']],
+])(
+  'asks at once about what was paid at any till before it became the hub, and the old one %s',
+  async (_what, known, ends) => {
+    const paidAt = new Date().toISOString();
+    vi.setSystemTime(Date.now() + MINUTE_MS);
+    noteFormerHub(db, TILL.locationId, 'bar');
+    takePayment(db, 'dinner');
+    inCloud = null;
+    take(TILL.terminalId, 'card', paidAt);
+    expect(await stateAfter(10)).toEqual([0, 'queued']);
+    inCloud = known;
+    expect(await stateAfter(MINUTE_MS / 2)).toEqual(ends);
+  },
+);
 
 it('asks until the cloud knows, and prints when a report would have come on the worst of lines', async () => {
   inCloud = null;

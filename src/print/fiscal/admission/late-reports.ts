@@ -7,7 +7,7 @@ import { log } from '../../../platform/log';
 import { readLocationHub } from '../../../store/catalogue/readers/tills';
 import type { LocalDb } from '../../../store/local-db';
 import { readLocalPayment } from '../../../store/payments/local-payment';
-import { formerHub } from '../../../store/settings/former-hubs';
+import { formerHub, formerHubs } from '../../../store/settings/former-hubs';
 import { readSelectedTerminalId, readTerminalClaimLost } from '../../../store/settings/session-choice';
 import { tillInstant, tillNow } from '../../../store/till-time';
 import { ledgerEntry } from '../../ledger/ledger-reads';
@@ -46,7 +46,7 @@ const wasHub = (db: LocalDb, locationId: string, terminalId: string | null): boo
 export type LateReports = ReturnType<typeof createLateReports>;
 
 export function createLateReports(core: StackCore) {
-  const { db, sleep, isStopped, enqueue } = core;
+  const { db, locationId, terminalId, sleep, isStopped, enqueue } = core;
 
   /** Those that will be offered again. Whoever else offers them meanwhile changes nothing. */
   const waiting = new Set<string>();
@@ -65,7 +65,19 @@ export function createLateReports(core: StackCore) {
     );
   }
 
+  /**
+   * Another till was the hub when it was asked for, and may have printed it, whoever took the money: the cloud hands on what it
+   * didn't hear that one take. A change that lies ahead was noted by a clock that was wrong.
+   */
+  const isFromHubBefore = ({ jobAt }: HubEntry): boolean =>
+    formerHubs(db, locationId).some(
+      ({ terminalId: hub, at, houseAt = at }) =>
+        hub !== terminalId && jobAt < houseAt && Date.parse(houseAt) <= core.now().getTime(),
+    );
+
   return {
+    isFromHubBefore,
+
     /** "over": only the cloud can tell now. */
     await(entry: HubEntry): 'none' | 'waits' | 'over' {
       if (!mayBePrintedElsewhere(core, entry)) return 'none';
@@ -84,7 +96,7 @@ export function createLateReports(core: StackCore) {
 
     /** The cloud said nothing: a guest waits for the receipt, or has it. */
     askAgain(entry: HubEntry): void {
-      if (mayBePrintedElsewhere(core, entry)) offerAgain(entry);
+      if (isFromHubBefore(entry) || mayBePrintedElsewhere(core, entry)) offerAgain(entry);
     },
   };
 }
