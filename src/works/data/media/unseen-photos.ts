@@ -1,11 +1,12 @@
 import { parseJson } from '../../../domain/json';
-import type { AnswerValue } from '../../../domain/works/field-work';
+import type { AnswerValue, FieldWork } from '../../../domain/works/field-work';
 import type { LocalDb } from '../../../store/local-db';
 import { workLaneOf } from '../../../sync/outbox/lanes';
 import { answerGestures } from '../gestures/answers';
+import { withAssetChecklistAnswers, withChecklistAnswers } from '../gestures/copy/checklists';
 import { gestureRunner, type RunnerSetting } from '../gestures/gesture';
 import { settledMedia, type FieldMedia } from '../store/field-media';
-import { readFieldWorkCopy } from '../store/field-works';
+import { readFieldWorkCopy, type FieldWorkCopy } from '../store/field-works';
 import { photosOn, type PhotoQuestion } from './photos-on-work';
 import { isMediaPlaceholder, mediaPlaceholder } from './placeholder';
 
@@ -29,7 +30,7 @@ interface UnseenPhoto extends PhotoQuestion {
 /** Photos that the cloud has taken up, and that the copy here has not shown since. */
 export const unseenPhotos = (db: LocalDb): UnseenPhoto[] =>
   settledMedia(db)
-    .map((media) => unseen(db, media))
+    .map((media) => unseen(db, media, readFieldWorkCopy(db, media.workId)))
     .filter((photo) => photo !== null);
 
 interface SettledAnswers {
@@ -47,7 +48,7 @@ interface Said {
   };
 }
 
-function unseen(db: LocalDb, { id: mediaId, workId, key }: FieldMedia): UnseenPhoto | null {
+function unseen(db: LocalDb, { id: mediaId, workId, key }: FieldMedia, copy: FieldWorkCopy | null): UnseenPhoto | null {
   const settled = db.all<SettledAnswers>(
     `SELECT variables, state, updated_at AS settledAt, signer_user_id AS signerUserId FROM outbox_command
       WHERE order_id = ? AND state IN ('done', 'discarded') AND kind IN ('answerWorkChecklist', 'answerWorkAssetChecklist')
@@ -58,15 +59,14 @@ function unseen(db: LocalDb, { id: mediaId, workId, key }: FieldMedia): UnseenPh
   const said = settled.map((command) => ({ ...command, ...(parseJson(command.variables) as Said) }));
   const isNamed = ({ value }: Said['input']['answers'][number]) => Array.isArray(value) && value.some(names);
   const last = said.find(({ input }) => input.answers.some(isNamed));
-  const copy = last && readFieldWorkCopy(db, workId);
   // Whoever has given the photo up isn't asked about it again.
-  if (!copy || key === null || last.state === 'discarded') return null;
+  if (!copy || !last || key === null || last.state === 'discarded') return null;
   const { assetId = null, workProductId: saidOf = null, answers } = last.input;
   const { fieldId } = answers.find(isNamed)!;
   const isAnswer = ({ state, input }: (typeof said)[number]) =>
-    state === 'done' && (input.assetId ?? null) === assetId && input.answers.some((a) => a.fieldId === fieldId);
-  // Of an asset the photo that was taken last counts.
-  if (said.find(isAnswer) !== last) return null;
+    state === 'done' && input.assetId === assetId && input.answers.some((a) => a.fieldId === fieldId);
+  // Of an asset the photo that was taken last counts. To those of the whole work each is added.
+  if (assetId !== null && said.find(isAnswer) !== last) return null;
   // Whoever corrects a quantity takes the service away for a moment, and its questions with it.
   const photos = photosOn(copy.work)({ assetId, fieldId });
   // The office may have put another line in the place of the one that the asset belonged to.
@@ -79,6 +79,24 @@ function unseen(db: LocalDb, { id: mediaId, workId, key }: FieldMedia): UnseenPh
   // Where the phone still shows it as its own, the copy isn't the cloud's word.
   const isLost = isReadSince && !photos.some(names);
   return { mediaId, workId, assetId, workProductId, fieldId, key, signerUserId, isLost };
+}
+
+/**
+ * The cloud's work with the photos that were taken up too shortly before to be lost: whoever sees theirs disappear takes it
+ * again.
+ */
+export function withUnseenPhotos(db: LocalDb, work: FieldWork, askedAt: string): FieldWork {
+  const own = settledMedia(db).filter(({ workId }) => workId === work.id);
+  return own.reduce((shown, media) => {
+    const photo = unseen(db, media, { work: shown, askedAt });
+    const photos = photo && photosOn(shown)(photo);
+    if (!photos || photo.isLost || photos.includes(photo.key)) return shown;
+    const { assetId, workProductId, fieldId, mediaId } = photo;
+    const answers = [{ fieldId, value: [...photos, mediaPlaceholder(mediaId)] }];
+    return assetId === null
+      ? withChecklistAnswers(shown, answers)
+      : withAssetChecklistAnswers(shown, { assetId, workProductId, answers });
+  }, work);
 }
 
 /** Answers once more with the photos over which a colleague has written. */

@@ -12,6 +12,7 @@ import { readFieldWork } from '../store/field-works';
 import { discardWorkQueueIssue } from '../stuck/settle-issue';
 import { workQueueIssues } from '../stuck/work-queue-issues';
 import { openPhoneWithCloud, type PhoneWithCloud } from '../technician-fixture';
+import { photosOn } from './photos-on-work';
 import { mediaPlaceholder } from './placeholder';
 import { unseenPhotos } from './unseen-photos';
 
@@ -140,6 +141,26 @@ describe.each([
     aMinutePasses();
     for (const each of phones) await each.pull();
     expect(phones.map(({ db }) => unseenPhotos(db))).toEqual([[], []]);
+  });
+
+  it('does so although its technician has taken another one since', async () => {
+    await photographAtOnce();
+    const anna = phones[1]!;
+    await photograph(anna, 'anna, di nuovo');
+    await anna.sendAllThereIs();
+    aMinutePasses();
+    await anna.pull();
+    await anna.sendAllThereIs();
+    // Of an asset it takes the place of the one before.
+    expect(inCloud()).toEqual([...(place === workId ? ['anna'] : []), 'anna, di nuovo', 'bruno']);
+  });
+
+  it('goes on showing it until then', async () => {
+    await photographAtOnce();
+    const anna = phones[1]!;
+    await anna.pull();
+    const about = { assetId: place === workId ? null : aboutTap.assetId, fieldId };
+    expect(photosOn(readFieldWork(anna.db, place)!)(about)).toHaveLength(2);
   });
 
   it('takes no photo for lost because the clock has jumped since the phone last read the work', async () => {

@@ -11,7 +11,7 @@ import { tillInstant } from '../../../store/till-time';
 import { workLaneOf } from '../../../sync/outbox/lanes';
 import { staffMemberIdOf } from '../hours/staff-member-id';
 import { releaseUploadedMedia } from '../media/release-uploaded-media';
-import { sendLostPhotosAgain } from '../media/unseen-photos';
+import { sendLostPhotosAgain, withUnseenPhotos } from '../media/unseen-photos';
 import { answerAskedAgain, closeAfterAll, mayCloseNow, sendAfterReturn, takeWorkCustomers } from '../send/after-all';
 import { PERMISSION_MISSING_RULE, workRuleOf } from '../send/work-rule-of';
 import { saveFieldAssets } from '../store/field-assets';
@@ -71,12 +71,16 @@ export async function pullFieldWorks(pull: FieldPull): Promise<FieldPullResult> 
     let resumed = sum(mine, (work) => sendAfterReturn(db, work) + answerAskedAgain(db, work));
     const late = answered.filter((work) => isLate(work, now())).map(({ id }) => id);
     for (const inWindow of [true, false]) {
-      const part = answered.filter(({ id }) => windowIds.includes(id) === inWindow);
+      const part = answered
+        .filter(({ id }) => windowIds.includes(id) === inWindow)
+        .map((work) => withUnseenPhotos(db, work, askedAt));
       const options = { inWindow, overdueIds: [...overdueIds, ...late] };
       const { saved, heldBack } = saveFieldWorkSnapshots(db, locationId, part, askedAt, options);
       result.saved += saved;
       result.heldBack += heldBack.length;
     }
+    // Before anybody sees the work without them.
+    sendLostPhotosAgain({ db, locationId, now, onStored: pull.onResumed });
     // Compared with what is stored now, a "Fatto" that is refused once more doesn't go again for the same reason.
     resumed += sum(completed, ({ id }) => closeAfterAll(db, workLaneOf(id)));
     if (resumed > 0) pull.onResumed();
@@ -90,7 +94,6 @@ export async function pullFieldWorks(pull: FieldPull): Promise<FieldPullResult> 
   if (lacksWorkCustomers(db, locationId)) {
     await attempt('sync: clienti degli interventi non letti, restano gli ultimi', () => pullCustomers(pull, asking));
   }
-  sendLostPhotosAgain({ db, locationId, now, onStored: pull.onResumed });
   await releaseUploadedMedia(db, pull.files);
   return result;
 }

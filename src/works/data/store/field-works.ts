@@ -104,8 +104,13 @@ export function dropFieldWorksExcept(db: LocalDb, locationId: string, ids: reado
 export const readFieldWork = (db: LocalDb, workId: string): FieldWork | null =>
   readWorks(db, 'id = ?', [workId])[0] ?? null;
 
-/** The work with the instant at which the cloud was asked for it. */
-export function readFieldWorkCopy(db: LocalDb, workId: string): { work: FieldWork; askedAt: string } | null {
+/** A work with the instant at which the cloud was asked for it. */
+export interface FieldWorkCopy {
+  work: FieldWork;
+  askedAt: string;
+}
+
+export function readFieldWorkCopy(db: LocalDb, workId: string): FieldWorkCopy | null {
   const [row] = db.all<{ askedAt: string }>('SELECT asked_at AS askedAt FROM field_work WHERE id = ?', [workId]);
   const work = row && readFieldWork(db, workId);
   return work ? { work, askedAt: row.askedAt } : null;
