@@ -26,7 +26,7 @@ export function createToldOrders(db: LocalDb, locationId: string) {
   /** The cloud may say again what it said before she told more. Then its time is the same, and only the order differs. */
   const standing = (orderId: string): string =>
     JSON.stringify([
-      db.all('SELECT server_updated_at, table_id, note FROM work_order WHERE id = ?', [orderId]),
+      db.all('SELECT * FROM work_order WHERE id = ?', [orderId]),
       db.all('SELECT * FROM work_order_item WHERE order_id = ? ORDER BY id', [orderId]),
     ]);
 
