@@ -1,4 +1,5 @@
 import { instantToWallClock } from '../../../src/domain/time/wall-clock';
+import { twiceIssued } from '../../../src/print/ledger/twice-issued';
 import type { LocalDb } from '../../../src/store/local-db';
 import type { Cloud } from '../../cloud/cloud';
 import { paymentOf, returnedPayments } from '../books/till-roll';
@@ -82,6 +83,11 @@ export function disputedDay(
   askedAbout: readonly string[] = [],
 ): string[] {
   const { printer, ...others } = booksOf(cloud, tills, of, zNumber, askedAbout);
+  // Somebody is told to void the first of two for one payment.
+  for (const { amountCents } of tills.flatMap(twiceIssued).filter(({ printerId }) => printerId === of.id)) {
+    const first = printer!.findIndex((one) => one.endsWith(` receipt ${amountCents}`) && !others.till!.includes(one));
+    if (first >= 0) printer!.splice(first, 1);
+  }
   const differing = Object.entries(others).flatMap(([who, documents]) => [
     ...printer!.filter((document) => !documents.includes(document)).map((one) => `${who} lacks ${one}`),
     ...documents.filter((document) => !printer!.includes(document)).map((one) => `only ${who} has ${one}`),

@@ -99,7 +99,7 @@ export function NeedsCheckDialog({ entry, mode, onClose }: DocumentInDoubt & { o
           {`${It}${amount} risulta già emesso come `}
           <PosText weight="bold">{issued?.code}</PosText>
           {isTwice
-            ? ' da un’altra stampante. Può essere uscito anche qui: gli avvisi dicono dove guardare.'
+            ? '. Può essere uscito due volte: gli avvisi dicono dove guardare.'
             : ". Non serve fare niente: l'avviso si chiude da solo."}
         </PosText>
       ),

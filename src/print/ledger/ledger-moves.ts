@@ -6,7 +6,7 @@ import type { PrintLedgerEntry } from './ledger-entry';
 import { WITHOUT_GIFT_CARD } from './gift-card-seal';
 import { ledgerEntry, OF_LOCATION } from './ledger-reads';
 import { LEDGER_REASON_SERVER_UNCERTAIN } from './ledger-reasons';
-import { noteTwiceIssued } from './twice-issued';
+import { isOfLaterPrint, noteTwiceIssued } from './twice-issued';
 import { voidedSaleOf } from './voided-sale';
 
 // Every move names in its own statement the states it may start from, so whatever settled a job in the meantime stands.
@@ -82,9 +82,10 @@ export function ledgerMarkCompletedByServer(
   const serial = numbers.printerSerialNumber;
   db.transaction(() => {
     const before = ledgerEntry(db, id);
+    const isInDoubt = before?.kind === 'receipt' && before.status === 'needs_check';
     const isAnothers = serial !== undefined && ledgerLeaveToPrinterOf(db, id, serial);
     move(db, 'markCompletedByServer', id, from, set, [...cells(numbers), reason]);
-    if (isAnothers && before?.kind === 'receipt' && before.status === 'needs_check') noteTwiceIssued(db, before);
+    if (isInDoubt && (isAnothers || isOfLaterPrint(db, before, numbers))) noteTwiceIssued(db, before);
   });
 }
 

@@ -19,10 +19,10 @@ import { ledgerMarkAdmitted, ledgerMarkFailed } from '../ledger/ledger-moves';
 import { ledgerEntry } from '../ledger/ledger-reads';
 import { owedReceipts } from '../ledger/owed-receipts';
 import { recordJob } from '../ledger/record-job';
-import { twiceIssued } from '../ledger/twice-issued';
 import type { HubEntry } from '../stack/hub-entry';
 import { createPrintStack, type PrintStack } from '../stack/print-stack';
 import { ReceiptServerRefusal, type ReceiptServer } from '../stack/print-stack-deps';
+import { twiceIssuedTroubles } from '../unsettled/print-troubles';
 
 const NUMBERS = { fiscalNumber: '7', zRepNumber: '12', fiscalDate: '05032026', printerSerial: '99MEY012345' };
 
@@ -330,22 +330,32 @@ describe('the round with the cloud', () => {
   });
 
   it.each([
-    ['may be on this printer’s paper, too', 'needs_check', 'RT2', ['dinner']],
-    ['is this printer’s', 'needs_check', 'RT1', []],
-    ['certainly didn’t come out here', 'queued', 'RT2', []],
-  ])('remembers a receipt that the cloud has as issued where it %s', async (_what, status, printerSerial, twice) => {
-    for (const id of ['before', 'dinner']) recordJob(db, receiptOf(id));
-    db.run(`UPDATE print_ledger SET printer_id = 'rt', status = 'completed', printer_serial = 'RT1'`);
-    db.run(`UPDATE print_ledger SET status = ?, printer_serial = NULL WHERE id = 'dinner'`, [status]);
-    server.receiptStates.mockResolvedValue([known('dinner', { status: 'issued', ...NUMBERS, printerSerial })]);
-    const till = openTill({ minutesLater: 125 });
-    await till.receipts.reconcile();
-    await rest();
-    expect(ledgerEntry(db, 'dinner')).toMatchObject({ status: 'completed', printerSerial });
-    expect(twiceIssued(db).map(({ id, printerId }) => [id, printerId])).toEqual(twice.map((id) => [id, 'rt']));
-    // Its void is for the printer that has it.
-    expect(ledgerEntry(db, 'dinner')!.printerId).toBe(printerSerial === 'RT1' ? 'rt' : null);
-  });
+    ['may be on this printer’s paper, too', 'needs_check', 'RT2', '7', ['l’ha emesso un’altra']],
+    ['is this printer’s', 'needs_check', 'RT1', '7', []],
+    ['came out of this printer later, for the next hub', 'needs_check', 'RT1', '8', ['lì come 0012-0008']],
+    ['certainly didn’t come out here', 'queued', 'RT2', '7', []],
+  ])(
+    'remembers a receipt that the cloud has as issued where it %s',
+    async (_what, status, printerSerial, as, twice) => {
+      for (const id of ['before', 'dinner']) recordJob(db, receiptOf(id));
+      db.run(`UPDATE print_ledger SET printer_id = 'rt', status = ?`, [status]);
+      db.run(
+        `UPDATE print_ledger SET status = 'completed', printer_serial = 'RT1', z_rep_number = '0012', fiscal_number = '0006'
+          WHERE id = 'before'`,
+      );
+      const issued = { ...NUMBERS, fiscalNumber: as, printerSerial };
+      server.receiptStates.mockResolvedValue([known('dinner', { status: 'issued', ...issued })]);
+      const till = openTill({ minutesLater: 125 });
+      await till.receipts.reconcile();
+      await rest();
+      expect(ledgerEntry(db, 'dinner')).toMatchObject({ status: 'completed', printerSerial });
+      expect(twiceIssuedTroubles(db, TILL.locationId)).toMatchObject(
+        twice.map((where) => ({ id: 'dinner', why: expect.stringContaining(where) })),
+      );
+      // Its void is for the printer that has it.
+      expect(ledgerEntry(db, 'dinner')!.printerId).toBe(printerSerial === 'RT1' ? 'rt' : null);
+    },
+  );
 
   it('closes what ended elsewhere, and leaves open what may be on paper', async () => {
     const ids = Array.from({ length: 250 }, (_, at) => failed(receiptOf(`p${at}`)));

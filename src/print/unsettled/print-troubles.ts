@@ -1,4 +1,5 @@
 import { guestOf } from '../../card/alerts/charged-guest';
+import { formatPrintedNumber } from '../../domain/payments/printed-fiscal-number';
 import { paymentTerminalIdOf } from '../../domain/payments/receipt-job/read-payload';
 import type { Trouble } from '../../domain/troubles/trouble';
 import { readFiscalPrinters } from '../../store/catalogue/readers/printers';
@@ -49,13 +50,23 @@ export const troublesLeftByTill = (db: LocalDb, locationId: string): Trouble[] =
     return { ...trouble, why: `${trouble.why} ${NOW_HANDHELD} ${AS_TILL_AGAIN}` };
   });
 
-/** Only the printer that never answered can void what it may have issued. */
+/** Only the printer that never answered can void what it may have issued, which somebody has to tell from its second one. */
 export const twiceIssuedTroubles = (db: LocalDb, locationId: string): Trouble[] =>
   twiceIssued(db).map((entry) => {
     const trouble = receiptTrouble(db, locationId, entry, '');
-    const why = `${trouble.why} Intanto l’ha emesso un’altra: se è uscito anche lì (${dayHhmm(entry.jobAt)}), annulla quello.`;
+    const why = `${trouble.why} ${whichToVoid(entry, ledgerEntry(db, entry.id))}`;
     return { ...trouble, kind: 'twiceIssued', why, concerns: null };
   });
+
+function whichToVoid({ printerId, jobAt }: PrintLedgerEntry, issued: PrintLedgerEntry | null): string {
+  const at = dayHhmm(jobAt);
+  const { zRepNumber = null, fiscalNumber = null } = issued?.printerId === printerId ? issued : {};
+  if (zRepNumber === null || fiscalNumber === null) {
+    return `Intanto l’ha emesso un’altra: se è uscito anche lì (${at}), annulla quello.`;
+  }
+  const code = formatPrintedNumber({ zRepNumber, fiscalNumber });
+  return `Poi è uscito lì come ${code}: se ce n’è anche uno di prima (${at}), annulla quello di prima.`;
+}
 
 function sheetTrouble({ id, payload, admittedAt, jobAt }: PrintLedgerEntry, why: string): Trouble | null {
   // Guests of last night wait for nothing: only the till that has the sheet asks what is to become of it.
