@@ -115,6 +115,11 @@ export function attendTo(
     const { id, sentAt, printerId } = job;
     if (isPatient && houseNow().getTime() - Date.parse(sentAt ?? '') < PATIENCE) return;
     if (wallClock() - (colleagues.printedAgain.get(id) ?? -Infinity) < PRINTS_WITHIN) return;
+    // The till asks the cloud before anybody has to look.
+    const { status, numbers } = colleagues.cloud.state.receipts.get(id) ?? {};
+    if (status === 'issued' && numbers) {
+      return ledger.markRecordedOnServer(id, { ...numbers, printerSerialNumber: numbers.printerSerial });
+    }
     const typed = foundBefore(colleagues, id) ?? foundOn(rollsOf(isDoubtful(job) ? null : printerId), job, colleagues);
     if (!typed) return printAgain(id);
     log.info('somebody has found it on the roll', id, typed.codeDigits);
