@@ -120,17 +120,6 @@ it.each<[what: string, known: Partial<ServerReceipt>, ends: [number, string]]>([
   },
 );
 
-it('gives a hub that was printing when it was replaced half a minute to say so', async () => {
-  const paidAt = new Date().toISOString();
-  vi.setSystemTime(Date.now() + MINUTE_MS);
-  noteFormerHub(db, TILL.locationId, 'bar');
-  takePayment(db, 'dinner');
-  take(TILL.terminalId, 'card', paidAt);
-  expect(await stateAfter(1000)).toEqual([0, 'queued']);
-  inCloud = { status: 'issued', fiscalNumber: '9', zRepNumber: '3' };
-  expect(await stateAfter(MINUTE_MS)).toEqual([0, 'completed']);
-});
-
 it('asks until the cloud knows, and prints when a report would have come on the worst of lines', async () => {
   inCloud = null;
   take('bar');

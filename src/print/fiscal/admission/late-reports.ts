@@ -90,12 +90,8 @@ export function createLateReports(core: StackCore) {
 
     /** The cloud knows of no printer, and that may be old news. */
     mayStillCome(entry: HubEntry): boolean {
-      const document = ledgerEntry(db, entry.id);
-      if (!document || document.urgentAt) return false;
-      const isWithinReach = (ms: number) => isWithin(ms, Date.parse(document.createdAt), tillNow(db));
-      return mayBePrintedElsewhere(core, entry)
-        ? isWithinReach(LATEST_REPORT_MS)
-        : isFromHubBefore(entry) && isWithinReach(REPORT_DELAY_MS);
+      const recordedAt = Date.parse(ledgerEntry(db, entry.id)?.createdAt ?? '');
+      return mayBePrintedElsewhere(core, entry) && isWithin(LATEST_REPORT_MS, recordedAt, tillNow(db));
     },
 
     /** The cloud said nothing: a guest waits for the receipt, or has it. */
