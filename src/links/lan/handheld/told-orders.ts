@@ -58,9 +58,10 @@ export function createToldOrders(db: LocalDb, locationId: string) {
       const since = new Date(houseNow().getTime() - REMEMBERS_FOR_MS).toISOString();
       const absent = openOrdersAbsent(db, locationId, listed, since, { source: 'mother' });
       const lacking = [
-        ...absent.map(({ id, createdAt }) => ({ id, createdAt, untold: undefined })),
-        ...snapshots.map((order) => ({ ...order, untold: untoldIn(db, order) })),
-      ].filter(({ id, createdAt, untold }) => createdAt > since && untold?.size !== 0 && !askedAfter.has(id));
+        ...absent.filter(({ createdAt }) => createdAt > since).map(({ id }) => ({ id, untold: undefined })),
+        // However long the guests' order has been open, she has it: nothing is opened anew.
+        ...snapshots.map((order) => ({ id: order.id, untold: untoldIn(db, order) })),
+      ].filter(({ id, untold }) => untold?.size !== 0 && !askedAfter.has(id));
       for (const { id } of lacking) askedAfter.add(id);
       return lacking.filter(({ id, untold }) => tellInHerPlace(db, id, { untold }) > 0).length > 0;
     },
