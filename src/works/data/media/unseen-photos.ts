@@ -82,21 +82,25 @@ function unseen(db: LocalDb, { id: mediaId, workId, key }: FieldMedia, copy: Fie
 }
 
 /**
- * The cloud's work with the photos that were taken up too shortly before to be lost: whoever sees theirs disappear takes it
+ * The cloud's works with the photos that were taken up too shortly before to be lost: whoever sees theirs disappear takes it
  * again.
  */
-export function withUnseenPhotos(db: LocalDb, work: FieldWork, askedAt: string): FieldWork {
-  const own = settledMedia(db).filter(({ workId }) => workId === work.id);
-  return own.reduce((shown, media) => {
-    const photo = unseen(db, media, { work: shown, askedAt });
-    const photos = photo && photosOn(shown)(photo);
-    if (!photos || photo.isLost || photos.includes(photo.key)) return shown;
-    const { assetId, workProductId, fieldId, mediaId } = photo;
-    const answers = [{ fieldId, value: [...photos, mediaPlaceholder(mediaId)] }];
-    return assetId === null
-      ? withChecklistAnswers(shown, answers)
-      : withAssetChecklistAnswers(shown, { assetId, workProductId, answers });
-  }, work);
+export function withUnseenPhotos(db: LocalDb, works: readonly FieldWork[], askedAt: string): FieldWork[] {
+  const settled = settledMedia(db);
+  return works.map((work) =>
+    settled
+      .filter(({ workId }) => workId === work.id)
+      .reduce((shown, media) => {
+        const photo = unseen(db, media, { work: shown, askedAt });
+        const photos = photo && photosOn(shown)(photo);
+        if (!photos || photo.isLost || photos.includes(photo.key)) return shown;
+        const { assetId, workProductId, fieldId, mediaId } = photo;
+        const answers = [{ fieldId, value: [...photos, mediaPlaceholder(mediaId)] }];
+        return assetId === null
+          ? withChecklistAnswers(shown, answers)
+          : withAssetChecklistAnswers(shown, { assetId, workProductId, answers });
+      }, work),
+  );
 }
 
 /** Answers once more with the photos over which a colleague has written. */

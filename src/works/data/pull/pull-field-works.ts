@@ -70,10 +70,9 @@ export async function pullFieldWorks(pull: FieldPull): Promise<FieldPullResult> 
     const completed = mine.filter((work) => mayCloseNow(db, work));
     let resumed = sum(mine, (work) => sendAfterReturn(db, work) + answerAskedAgain(db, work));
     const late = answered.filter((work) => isLate(work, now())).map(({ id }) => id);
+    const shown = withUnseenPhotos(db, answered, askedAt);
     for (const inWindow of [true, false]) {
-      const part = answered
-        .filter(({ id }) => windowIds.includes(id) === inWindow)
-        .map((work) => withUnseenPhotos(db, work, askedAt));
+      const part = shown.filter(({ id }) => windowIds.includes(id) === inWindow);
       const options = { inWindow, overdueIds: [...overdueIds, ...late] };
       const { saved, heldBack } = saveFieldWorkSnapshots(db, locationId, part, askedAt, options);
       result.saved += saved;
