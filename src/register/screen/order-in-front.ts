@@ -1,9 +1,7 @@
-import { graphqlExecutor } from '../../api/execute-graphql';
 import { raiseCardAlert } from '../../card/alerts/card-alert';
 import { chargedGuest } from '../../card/alerts/charged-guest';
 import { isMoneyInFlight } from '../../checkout/money-in-hand';
 import { PAID_HOLD_MS, type DisplayNews } from '../../domain/guest-display/display-events';
-import { messageOf } from '../../domain/message-of';
 import { isLive } from '../../domain/order-lines/order-item';
 import { createOrderForCaller } from '../../calls/incoming/order-for-caller';
 import { COUNTER_COVERS, createOrderFor } from '../../orders/create-order-for';
@@ -15,13 +13,13 @@ import type { LocalDb } from '../../store/local-db';
 import { orderTotals } from '../../store/orders/order-totals';
 import { OPEN_ORDER_STATUS, resolveOrderId } from '../../store/orders/work-order';
 import { remainingCentsOf } from '../../store/payments/collected-money';
-import { isHandheldDevice, readSelectedLocationId } from '../../store/settings/session-choice';
-import { pullOrderPayments } from '../../sync/pull/pull-payments';
+import { readSelectedLocationId } from '../../store/settings/session-choice';
 import { isOwnDoing, UNSEEN_MS } from '../../ui/kit/own-tap';
 import type { CallerToServe } from '../../ui/routes/route-params';
 import type { KeypadConfirmStore } from '../keypad/keypad-confirm-store';
 import { registerExitTarget, type ExitTarget } from '../kitchen-send/exit-target';
 import type { SelectionStore } from '../selection/selection-store';
+import { learnPayments } from './learn-payments';
 import type { RegisterDialog } from './register-dialog';
 import { readSnapshot, type RegisterSnapshot } from './register-snapshot';
 import { layoutFor, NOTHING_BEGUN, type RegisterState } from './register-state';
@@ -116,21 +114,8 @@ export class OrderInFront {
       ownLayout: layoutFor(db, snapshot, ownLayout),
       hasOrder: this.routeOrderId !== null,
     });
-    if (this.isLookedAt) this.learnPayments();
+    if (this.isLookedAt) learnPayments(db, snapshot.order);
     this.follow();
-  }
-
-  /**
-   * The sum that comes with an order leaves out whose invoice follows: only its payments tell, and a button that takes the
-   * whole bill asks nobody.
-   */
-  private learnPayments(): void {
-    const { db, getState } = this.page;
-    const { order } = getState().snapshot;
-    if (order?.serverUpdatedAt == null || isHandheldDevice(db)) return;
-    pullOrderPayments(graphqlExecutor, db, order.locationId, order.id).catch((error: unknown) =>
-      log.info('cassa: incassi del conto non riletti, valgono quelli di questa cassa', messageOf(error)),
-    );
   }
 
   /** The order that a new line goes into. The counter's next one is opened by it; null when that fails. */
@@ -240,7 +225,7 @@ export class OrderInFront {
     const stored = new StoredRead(db);
     const refresh = () => void onceDiskIsWell(() => stored.read(() => this.readAgain()));
     refresh();
-    this.learnPayments();
+    learnPayments(db, this.page.getState().snapshot.order);
     const stop = stored.follow(refresh);
     return () => {
       this.isLookedAt = false;
