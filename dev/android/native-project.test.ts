@@ -46,6 +46,12 @@ it('lets the till ask for all that it uses, and for nothing else', () => {
   }
 });
 
+it('is offered to tills without a camera, a position or a radio', () => {
+  const features = Array.from(manifest.matchAll(/<uses-feature android:name="android\.hardware\.([\w.]+)" (.*?)\/>/g));
+  expect(features.map(([, name]) => name)).toEqual(expect.arrayContaining(['camera', 'location.gps', 'bluetooth']));
+  expect(new Set(features.map(([, , need]) => need))).toEqual(new Set(['android:required="false"']));
+});
+
 it('reaches printers without asking anybody', () => {
   // From 37 on Android lets an app into the local network only if its user says so: the till would have to ask.
   const versions = readFileSync('node_modules/react-native/gradle/libs.versions.toml', 'utf8');
@@ -66,7 +72,7 @@ it('builds what the settings of a version say, signed by its publisher', () => {
   expect(/buildTypes \{.*?release \{.*?signingConfig (\S+)/s.exec(build)?.[1]).toBe('signingConfigs.release');
   expect(build).toContain('path "src/main/jni/CMakeLists.txt"');
   expect(manifest).toContain('android:name="com.google.android.geo.API_KEY" android:value="chiave-della-mappa"');
-  expect(read('proguard-rules.pro')).toContain('-keep class android.os.SystemProperties');
+  expect(read('proguard-rules.pro')).toMatch(/-keep class (\S+) \{ \*; \}\n-dontwarn \1\n/);
   expect(read('src/main/java/com/brimel/pos/MainApplication.kt')).toContain('add(com.brimel.pos.TillPackage())');
 });
 

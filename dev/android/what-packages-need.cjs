@@ -17,9 +17,10 @@ subprojects { library ->
 `;
 
 // The printer of Sunmi tills brings a class of Android's own, and finds nothing in it once it is shrunk: the app would end
-// when the printer connects, and only in versions for others.
+// when the printer connects, and only in versions for others. Where the printer's archive names the class without bringing
+// it, no such version could be built.
 const RULES = '# Add any project specific keep options here:\n';
-const KEPT = '-keep class android.os.SystemProperties { *; }\n';
+const KEPT = '-keep class android.os.SystemProperties { *; }\n-dontwarn android.os.SystemProperties\n';
 
 module.exports = (config) => {
   const withRules = withDangerousMod(config, [

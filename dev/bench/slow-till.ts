@@ -15,6 +15,8 @@ const ROUNDS = 5;
 const LINES = 30;
 /** How long a finger stays on the glass. */
 const FINGER_MS = 60;
+/** Words that haven't come by then were renamed, or their page is broken. */
+const WORDS_WITHIN_MS = 30_000;
 
 const START_LIMIT_MS = 1500;
 const PAGE_LIMIT_MS = 300;
@@ -112,5 +114,8 @@ async function openSlowly(device: BrowserContext, address: string): Promise<Page
 async function waitAfterTap(till: Page, target: Locator, words: string): Promise<number> {
   const wait = till.evaluate((awaited) => window.drawnAfterTap(awaited), words);
   await target.click({ delay: FINGER_MS });
-  return wait;
+  const isLate = till.waitForTimeout(WORDS_WITHIN_MS).then(() => {
+    throw new Error(`«${words}» non compare dopo un tocco su ${target}`);
+  });
+  return Promise.race([wait, isLate]);
 }

@@ -49,7 +49,7 @@ async function compareHotPaths(): Promise<void> {
 
 /** What somebody waits for at a cheap tablet, beside the longest that it may take. */
 async function timePage(): Promise<void> {
-  log(`Apro una cassa con ${products} prodotti su un processore sei volte più lento…`);
+  log(`Apro una cassa con ${products} prodotti su un processore sei volte più lento: ci vogliono circa dieci minuti.`);
   log(`\n${'al massimo'.padStart(12)}${'cassa'.padStart(12)}`);
   for await (const wait of waitsOnSlowTill(buildPage(), products))
     log(`${ms(wait.limitMs)}${ms(wait.ms)}  ${wait.name}`);
