@@ -158,7 +158,11 @@ test('people hear in the morning which printer will want its closure at dinner',
     closureDueAlerts(printers, [{ printerId: 'rt', closureDueAt }], new Date(now)).map(({ text }) => text);
   const dinner = '2026-03-06T19:40:00.000Z';
   expect(told('2026-03-06T08:00:00.000Z', dinner)).toEqual([expect.stringContaining('alle 20:40 smette di stampare')]);
-  expect(['2026-03-05T21:00:00.000Z', '2026-03-06T20:00:00.000Z'].flatMap((now) => told(now, dinner))).toEqual([]);
+  // Past midnight the guests of that evening are still there.
+  const quiet = ['2026-03-05T21:00:00.000Z', '2026-03-05T23:30:00.000Z', '2026-03-06T20:00:00.000Z'];
+  expect(quiet.flatMap((now) => told(now, dinner))).toEqual([]);
+  // The first receipt after a closure at midnight: there will be another closure before this one is due.
+  expect(told('2026-03-06T08:00:00.000Z', '2026-03-06T23:10:00.000Z')).toEqual([]);
   expect(told('2026-03-06T08:00:00.000Z', null)).toEqual([]);
 });
 

@@ -1,4 +1,6 @@
-import { houseDay } from '../../domain/time/house-zone';
+import { businessDayOf } from '../../domain/time/business-day';
+import { houseDay, houseZone } from '../../domain/time/house-zone';
+import type { Instant } from '../../domain/time/time-zone';
 import { describeEntry } from '../../print/texts/describe-job';
 import type { HubJob, MissingDigitalCopy, NotRecorded, RtSettingAlert } from './hub-alert-facts';
 import {
@@ -133,6 +135,9 @@ function notRecordedAlert(documents: readonly NotRecorded[]): HubAlert | null {
   return pending.length > 0 ? muted('not_recorded', notRecordedPendingText(pending.length)) : null;
 }
 
+/** Past midnight the calendar shows the next day, and the house is still at work on the evening before. */
+const daysOf = (instant: Instant) => `${houseDay(instant)} ${businessDayOf(instant, houseZone())}`;
+
 interface ClosureDue {
   printerId: string;
   closureDueAt?: string | null;
@@ -147,7 +152,7 @@ export const closureDueAlerts = (
   readings.flatMap(({ printerId, closureDueAt }) => {
     const printer = fiscalPrinters.find(({ id, enabled }) => id === printerId && enabled);
     if (!printer || !closureDueAt || closureDueAt <= now.toISOString()) return [];
-    return houseDay(Date.parse(closureDueAt)) === houseDay(now)
+    return daysOf(Date.parse(closureDueAt)) === daysOf(now)
       ? danger('closure_due', closureDueText({ name: printer.name, closureDueAt }))
       : [];
   });

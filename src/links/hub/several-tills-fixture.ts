@@ -6,7 +6,7 @@ import { PRINT_LEDGER_MARKS } from '../../print/ledger/upload-answers';
 import { syncCatalog } from '../../store/catalogue/download/sync-catalog';
 import { syncTerminalRouting } from '../../store/catalogue/syncs/sync-terminal-routing';
 import { openTillDb } from '../../store/db/open-till';
-import { writeSessionChoice } from '../../store/settings/session-choice';
+import { noteTakeOver, writeSessionChoice } from '../../store/settings/session-choice';
 import { createSyncEngine } from '../../sync/engine/sync-engine';
 import { doSubmitOrder } from '../../sync/gestures/kitchen/submit-order';
 import { doAddOrderItem } from '../../sync/gestures/lines/add-item';
@@ -32,6 +32,7 @@ export async function openLinkedTill(
   const { executor, manager } = link;
   const till = { locationId: LOCATION, terminalId };
   writeSessionChoice(db, { ...till, menuId: 'menu' });
+  noteTakeOver(db, new Date().toISOString());
 
   async function readCatalogue(): Promise<void> {
     await syncCatalog(executor, db, LOCATION);

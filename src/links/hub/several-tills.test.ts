@@ -5,7 +5,7 @@ import { PosClaimTerminalDocument, PosTransferLocationHubDocument } from '../../
 import { standstillAlerts } from '../../hub/alerts/standstill-alerts';
 import { log } from '../../platform/log';
 import { ledgerEntry } from '../../print/ledger/ledger-reads';
-import { writeTerminalClaimLost } from '../../store/settings/session-choice';
+import { noteTakeOver, writeTerminalClaimLost } from '../../store/settings/session-choice';
 import { presenceHeardOf, type HubPresenceSample } from '../hub-presence';
 import type { HubDeps } from './hub-deps';
 import { openLinkedTill, PIZZA_CENTS, type LinkedTill } from './several-tills-fixture';
@@ -188,7 +188,7 @@ it('prints nothing twice that a device sold without a line before another took i
 
   spare.kill();
   await claim(COUNTER, `${COUNTER} device`);
-  writeTerminalClaimLost(counter.db, false);
+  noteTakeOver(counter.db, new Date().toISOString());
   counter.manager.resumeAfterClaim();
   await expect.poll(() => isLinked(counter)).toBe(true);
 });

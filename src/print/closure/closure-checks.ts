@@ -1,15 +1,15 @@
 import { messageOf } from '../../domain/message-of';
+import { DAY_MS } from '../../domain/time/time-zone';
 import { addDays } from '../../domain/works/times/calendar-days';
 import { log } from '../../platform/log';
 import type { ReconciliationDone, RtCheckOutcome } from '../reconciliation/reconciliation';
+import { OTHERS_PRINT_MS } from '../fiscal/admission/late-reports';
 import { isWithin } from '../fiscal/is-within';
 import { createCheckTiming } from './check-timing';
 import { withAll, type ClosureWorks } from './closure-works';
 import type { Holds } from './holds';
 import type { ZRuns } from './z-runs';
 
-const DAY_MS = 86_400_000;
-const OTHERS_PRINT_DAYS = 14;
 /** By then the printers show the Z of another tablet that began at the same moment. */
 const OTHERS_CLOSE_MS = 30_000;
 
@@ -80,7 +80,7 @@ export function createClosureChecks(works: ClosureWorks, holds: Holds, zRuns: ZR
    * by another tablet that sold as this till: either may be without internet for days, whatever was closed since.
    */
   function mayOthersPrint(): boolean {
-    const since = new Date(deps.houseNow().getTime() - OTHERS_PRINT_DAYS * DAY_MS).toISOString();
+    const since = new Date(deps.houseNow().getTime() - OTHERS_PRINT_MS).toISOString();
     return deps.hubMovedSince(since) || (record.state.takenOverAt ?? '') > since;
   }
 

@@ -5,7 +5,15 @@ import type { LocalDb } from '../../store/local-db';
 import { attachServerContactRecorder, noteServerDate } from '../../store/server-clock';
 import { noteFormerHub, noteFormerHubHeard } from '../../store/settings/former-hubs';
 import { writeTerminalClaimLost, writeTerminalTakenOver } from '../../store/settings/session-choice';
-import { newFiscalTill, receiptPaidHere, setHub, setPrinters, TILL, voidOf } from '../fiscal/fiscal-fixtures';
+import {
+  newFiscalTill,
+  receiptOf,
+  receiptPaidHere,
+  setHub,
+  setPrinters,
+  TILL,
+  voidOf,
+} from '../fiscal/fiscal-fixtures';
 import { ledgerEntry } from '../ledger/ledger-reads';
 import { createPrintStack, type PrintStack } from '../stack/print-stack';
 import { Z_FAILED } from '../texts/standstill-texts';
@@ -310,6 +318,28 @@ describe('another printer', () => {
     expect([rt.closures, second.closures, dayCloses()]).toEqual([12, 12, ['12', '12']]);
   });
 
+  it.each([false, true])(
+    'goes on with its day when the till’s own takes nothing before its Z in the middle of service (switched off: %s)',
+    async (isOff) => {
+      setPrinters(db, [{ id: 'rt', terminalId: TILL.terminalId }, { id: 'second' }]);
+      await sell('starter');
+      const lunch = receiptOf('lunch');
+      const payload = JSON.stringify({ ...JSON.parse(lunch.payload), paymentTerminalId: 'bar' });
+      const paidAtBar = { ...lunch, payload, jobAt: new Date().toISOString() };
+      stack.ledger.upsertQueued(paidAtBar);
+      void stack.queue.enqueue(paidAtBar);
+      await ticks(1);
+      rt.needsClosure = true;
+      second.isOff = isOff;
+      startTill();
+      await sell('coffee');
+      await ticks(5);
+      second.isOff = false;
+      await ticks(20);
+      expect([second.documents.length, rt.closures, second.closures]).toEqual([1, 12, 11]);
+    },
+  );
+
   it('is left in peace when it is switched on in the middle of service with yesterday’s documents', async () => {
     await sell('dinner');
     rt.isOff = true;
@@ -523,6 +553,25 @@ it('tells the cloud once of a Z during which a spare tablet goes dark that has s
   expect(dayCloses()).toEqual(['12']);
 });
 
+it('tells the cloud once of a Z on a printer that says who it is with its Z alone, and has printed nothing for this till', async () => {
+  rt.sellElsewhere(500);
+  const { adapter } = rt;
+  rt.adapter = () => {
+    const { printZReport, readCounters, ...printer } = adapter();
+    return {
+      ...printer,
+      printZReport: async () => ({ ...(await printZReport()), printerSerialNumber: '99MEY012345' }),
+      readCounters: async () => ({ ...(await readCounters!()), serialNumber: null }),
+    };
+  };
+  db = newFiscalTill([{ id: 'rt' }]);
+  writeTerminalTakenOver(db, true);
+  startTill();
+  await ticks(1);
+  await stack.closure!.forceZ();
+  expect([rt.closures, dayCloses()]).toEqual([12, ['12']]);
+});
+
 describe('a printer with more documents than anybody sent', () => {
   it('blocks the location until somebody takes them as they are', async () => {
     await sell('dinner');
@@ -613,10 +662,10 @@ describe('a printer with more documents than anybody sent', () => {
     },
   );
 
-  it.each<[string, () => void]>([
-    ['the old hub', () => noteFormerHub(db, TILL.locationId, 'bar')],
-    ['another tablet that sold as this till', () => writeTerminalTakenOver(db, true)],
-  ])('is nothing strange for two weeks where it may be from %s', async (_who, change) => {
+  it.each<[string, boolean, () => void]>([
+    ['the old hub', true, () => noteFormerHub(db, TILL.locationId, 'bar')],
+    ['another tablet that sold as this till', false, () => writeTerminalTakenOver(db, true)],
+  ])('is nothing strange for two weeks where it may be from %s', async (_who, isHub, change) => {
     await sell('dinner');
     change();
     rt.sellElsewhere(500);
@@ -634,6 +683,10 @@ describe('a printer with more documents than anybody sent', () => {
     expect([rt.closures, stack.closure!.phase()]).toEqual([12, 'idle']);
     itIs('20:00', '20');
     await sell('dessert');
+    rt.voidElsewhere(500);
+    await ticks(20);
+    // What a till has issued as the hub it voids whenever a guest gets the money back.
+    expect(stack.closure!.phase()).toBe(isHub ? 'idle' : 'blocked_over');
     rt.sellElsewhere(500);
     await ticks(20);
     expect(stack.closure!.phase()).toBe('blocked_over');

@@ -4,6 +4,7 @@ import { log } from '../../platform/log';
 import type { FiscalAdapter } from '../../printers/fiscal/fiscal-adapter';
 import { replaceCatalog } from '../../store/catalogue/catalogue-store';
 import type { LocalDb } from '../../store/local-db';
+import { noteFormerHub } from '../../store/settings/former-hubs';
 import { noteTakeOver, writeTerminalClaimLost } from '../../store/settings/session-choice';
 import {
   AT,
@@ -284,6 +285,20 @@ describe('receipts left to the hub', () => {
     expect(server.rerouteToHub).toHaveBeenCalledWith(expect.objectContaining({ terminalId: TILL.terminalId }));
   });
 
+  it('go by the name of the hub that this device was when they came, though others were it since', async () => {
+    noteFormerHub(db, TILL.locationId, 'giardino');
+    const { id, payload } = receiptOf('veranda’s');
+    const paidElsewhere = JSON.stringify({ ...JSON.parse(payload), paymentTerminalId: 'veranda' });
+    failed({ ...receiptOf(id), payload: paidElsewhere });
+    for (const hub of ['cucina', TILL.terminalId]) noteFormerHub(db, TILL.locationId, hub);
+    server.rerouteToHub.mockResolvedValue([]);
+    await till.receipts.reroute([id]);
+    expect(server.rerouteToHub).toHaveBeenLastCalledWith(expect.objectContaining({ terminalId: TILL.terminalId }));
+    till.stop();
+    await openTill({ terminalId: 'terrazza' }).receipts.reroute([id]);
+    expect(server.rerouteToHub).toHaveBeenLastCalledWith(expect.objectContaining({ terminalId: 'cucina' }));
+  });
+
   it('print nowhere else when the till goes dark before the answer', async () => {
     server.rerouteToHub.mockReturnValue(new Promise(() => {}));
     void till.receipts.reroute(['a', 'b', 'c']);
@@ -330,10 +345,11 @@ describe('the round with the cloud', () => {
   });
 
   it.each([
-    ['may be on this printer’s paper, too', 'needs_check', 'RT2', '7', ['l’ha emesso un’altra']],
-    ['is this printer’s', 'needs_check', 'RT1', '7', []],
-    ['came out of this printer later, for the next hub', 'needs_check', 'RT1', '8', ['lì come 0012-0008']],
-    ['certainly didn’t come out here', 'queued', 'RT2', '7', []],
+    ['may be on this printer’s paper, too', 'needs_check', 'RT2', '12-7', ['l’ha emesso un’altra']],
+    ['is this printer’s', 'needs_check', 'RT1', '12-7', []],
+    ['came out of this printer later, for the next hub', 'needs_check', 'RT1', '12-8', ['lì come 0012-0008']],
+    ['came out of this printer on the next day, for that hub', 'needs_check', 'RT1', '13-2', ['lì come 0013-0002']],
+    ['certainly didn’t come out here', 'queued', 'RT2', '12-7', []],
   ])(
     'remembers a receipt that the cloud has as issued where it %s',
     async (_what, status, printerSerial, as, twice) => {
@@ -343,7 +359,8 @@ describe('the round with the cloud', () => {
         `UPDATE print_ledger SET status = 'completed', printer_serial = 'RT1', z_rep_number = '0012', fiscal_number = '0006'
           WHERE id = 'before'`,
       );
-      const issued = { ...NUMBERS, fiscalNumber: as, printerSerial };
+      const [zRepNumber = '', fiscalNumber = ''] = as.split('-');
+      const issued = { ...NUMBERS, zRepNumber, fiscalNumber, printerSerial };
       server.receiptStates.mockResolvedValue([known('dinner', { status: 'issued', ...issued })]);
       const till = openTill({ minutesLater: 125 });
       await till.receipts.reconcile();

@@ -2,7 +2,7 @@ import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
 import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import { houseInstant, onHouseTimeCorrected } from '../../store/server-clock';
-import { correctReceiptsTakenOver } from '../../store/settings/session-choice';
+import { correctTakeOver } from '../../store/settings/session-choice';
 import { enqueuePrintFailureReport, PRINT_FAILURE_REASON } from '../fiscal/delivery-reports';
 import { isUploadableKind } from '../ledger/ledger-entry';
 import { ledgerPrinting, ledgerQueued } from '../ledger/ledger-reads';
@@ -34,7 +34,7 @@ export function keepTimesRight({ db }: Pick<StackCore, 'db'>): () => void {
     noteLedger('correctTimes', () =>
       db.transaction(() => {
         correctLedgerTimes(db, byMs, since, known);
-        correctReceiptsTakenOver(db, byMs, since);
+        correctTakeOver(db, byMs, since);
       }),
     ),
   );

@@ -41,6 +41,19 @@ function addCardTx(db: LocalDb, id: string, kind: string, state: string, reversa
   );
 }
 
+/** What the steps up to a version say to the database. Lines are added here, and never changed. */
+const RELEASED: Record<number, string> = {
+  39: 'adf8dd879bee9025',
+};
+
+function digestOfSteps(version: number): string {
+  const db = openNativeDb(':memory:');
+  const heard = [vi.spyOn(db, 'exec'), vi.spyOn(db, 'all')];
+  for (const step of SCHEMA_STEPS.slice(0, version)) step(db);
+  const text = heard.flatMap(({ mock }) => mock.calls.map(([sql]) => sql.replace(/\s+/g, ' '))).join('\n');
+  return createHash('sha256').update(text).digest('hex').slice(0, 16);
+}
+
 describe('migrate', () => {
   it('keeps the orders of a first-release file, and reads their new columns as unknown', () => {
     const db = fileAt(1);
@@ -111,11 +124,12 @@ describe('migrate', () => {
   });
 
   it('has not changed a released step', () => {
-    // Tills in service never run a step again: when this fails, undo the edit and append a step. Never update the digest.
-    const db = fileAt(36);
-    const layout = db.all<{ sql: string }>('SELECT sql FROM sqlite_schema WHERE sql IS NOT NULL ORDER BY name');
-    const text = layout.map(({ sql }) => sql.replace(/\s+/g, ' ')).join('\n');
-    expect(createHash('sha256').update(text).digest('hex').slice(0, 16)).toBe('d6e7ed2a86f70492');
+    for (const [version, digest] of Object.entries(RELEASED)) {
+      const words = `Tills at version ${version} never run a step up to there again: undo the edit, and append a step`;
+      expect(digestOfSteps(Number(version)), words).toBe(digest);
+    }
+    const line = `${SCHEMA_VERSION}: '${digestOfSteps(SCHEMA_VERSION)}'`;
+    expect(RELEASED, `Add ${line} to RELEASED, so that nobody edits the new step`).toHaveProperty(`${SCHEMA_VERSION}`);
   });
 });
 

@@ -61,11 +61,15 @@ export const writeReceiptsTakenOverAt = (db: LocalDb, at: string) =>
   writeSetting(db, SETTING_KEYS.receiptsTakenOverAt, at);
 export const clearReceiptsTakenOver = (db: LocalDb) => clearSetting(db, SETTING_KEYS.receiptsTakenOverAt);
 
-/** Puts it right where it was noted from `since` on, while the till's clock was wrong. */
-export function correctReceiptsTakenOver(db: LocalDb, byMs: number, since: string): void {
-  const at = readReceiptsTakenOverAt(db);
-  if (at === null || at < since) return;
-  writeReceiptsTakenOverAt(db, new Date(Date.parse(at) + byMs).toISOString());
+/** When this till was last taken from another device, by the house's clock. It stays; null: never. */
+export const readLastTakenOverAt = (db: LocalDb) => readSetting(db, SETTING_KEYS.lastTakenOverAt);
+
+/** Puts them right where they were noted from `since` on, while the till's clock was wrong. */
+export function correctTakeOver(db: LocalDb, byMs: number, since: string): void {
+  for (const key of [SETTING_KEYS.receiptsTakenOverAt, SETTING_KEYS.lastTakenOverAt]) {
+    const at = readSetting(db, key);
+    if (at !== null && at >= since) writeSetting(db, key, new Date(Date.parse(at) + byMs).toISOString());
+  }
 }
 
 /** The till is this device's from now on. */
@@ -74,6 +78,7 @@ export const noteTakeOver = (db: LocalDb, at: string): void =>
     writeTerminalClaimLost(db, false);
     writeTerminalTakenOver(db, true);
     writeReceiptsTakenOverAt(db, at);
+    writeSetting(db, SETTING_KEYS.lastTakenOverAt, at);
   });
 
 export const writeTerminalTakenOver = (db: LocalDb, takenOver: boolean) =>

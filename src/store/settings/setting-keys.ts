@@ -27,6 +27,7 @@ export const SETTING_KEYS = {
   terminalClaimLost: 'terminalClaimLost',
   terminalTakenOver: 'terminalTakenOver',
   receiptsTakenOverAt: 'receiptsTakenOverAt',
+  lastTakenOverAt: 'lastTakenOverAt',
   permissionsOf: 'permissionsOf',
   knownPermissionKeys: 'knownPermissionKeys',
   deviceLabel: 'deviceLabel',

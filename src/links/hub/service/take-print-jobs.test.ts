@@ -21,6 +21,7 @@ beforeEach(() => {
     onCatalogChanged: () => void deeds.push('reads the catalogue'),
     ledger: {
       upsertQueued: ({ id, kind }: { id: string; kind: string }) => deeds.push(`records ${kind} ${id}`),
+      printerIdOf: (id: string) => (id === 'own' ? 'rt' : null),
     } as never,
     queue: {
       enqueue: async ({ id }: { id: string }) => deeds.push(`prints ${id}`),
@@ -74,7 +75,15 @@ it('acknowledges only what it has, and prints what it could not acknowledge', as
   expect(deeds).toEqual([]);
 });
 
-it('reads first that it is the hub now', async () => {
-  await onPayment({ ...hub, fiscalPrinters: [] }, sale);
-  expect(deeds).toEqual(['records receipt p', 'payments/ack/p {"paymentId":"p"}', 'reads the catalogue']);
+it.each([
+  ['a receipt', sale, 'reads the catalogue'],
+  ['the void of another till’s receipt', { ...sale, action: 'void_receipt' }, 'reads the catalogue'],
+  [
+    'the void of what it issued as the hub before',
+    { ...sale, paymentId: 'own', action: 'void_receipt' },
+    'prints own_void',
+  ],
+])('drives no printer, as far as it knows, and gets %s', async (_what, message, next) => {
+  await onPayment({ ...hub, fiscalPrinters: [] }, message);
+  expect(deeds.slice(2)).toEqual([next]);
 });

@@ -29,8 +29,10 @@ async function acknowledge({ publish }: HubDeps, id: string, { topic, body }: Ac
 async function ingest(hub: HubDeps, job: HubEntry, acknowledgement: Acknowledgement): Promise<void> {
   hub.ledger.upsertQueued(job);
   await acknowledge(hub, job.id, acknowledgement, 'hub: ack non partito, si stampa lo stesso');
+  // Whoever issued a receipt voids it, also when another till is the hub by now.
+  const isOwnVoid = job.kind === 'void' && hub.ledger.printerIdOf(job.subjectId) !== null;
   // The cloud has made this till the hub, and the till doesn't know yet: the job goes on once it has read so.
-  if (isUploadableKind(job.kind) && hub.fiscalPrinters.length === 0) return hub.onCatalogChanged();
+  if (isUploadableKind(job.kind) && !isOwnVoid && hub.fiscalPrinters.length === 0) return hub.onCatalogChanged();
   await hub.queue.enqueue(job);
 }
 

@@ -4,7 +4,12 @@ import { log } from '../../../platform/log';
 import type { LocalDb } from '../../../store/local-db';
 import { takePayment } from '../../../store/payments/payment-fixtures';
 import { noteFormerHub } from '../../../store/settings/former-hubs';
-import { writeSessionChoice, writeTerminalClaimLost } from '../../../store/settings/session-choice';
+import {
+  clearReceiptsTakenOver,
+  noteTakeOver,
+  writeSessionChoice,
+  writeTerminalClaimLost,
+} from '../../../store/settings/session-choice';
 import { ledgerEntry } from '../../ledger/ledger-reads';
 import { recordJob } from '../../ledger/record-job';
 import type { HubEntry } from '../../stack/hub-entry';
@@ -15,6 +20,7 @@ import { AT, newFiscalTill, receiptOf, setHub, setPrinters, TILL } from '../fisc
 import { askForReceiptLeftToHub } from './late-reports';
 
 const MINUTE_MS = 60_000;
+const DAY_MS = 24 * 60 * MINUTE_MS;
 
 let db: LocalDb;
 let rt: ReturnType<typeof createPaperRt>;
@@ -27,6 +33,9 @@ beforeEach(() => {
   for (const level of ['info', 'warn'] as const) vi.spyOn(log, level).mockReturnValue();
   db = newFiscalTill([{ id: 'rt' }]);
   noteFormerHub(db, TILL.locationId, 'bar');
+  noteTakeOver(db, new Date().toISOString());
+  // They were looked for.
+  clearReceiptsTakenOver(db);
   rt = createPaperRt();
   inCloud = { status: 'pending' };
   const receiptStates = async (_location: string, [paymentId]: readonly string[]) =>
@@ -58,6 +67,16 @@ async function stateAfter(ms: number): Promise<[printed: number, status?: string
 it('prints at once what was paid at any till that was not the hub', async () => {
   take('cucina');
   expect(await stateAfter(10)).toEqual([1, 'completed']);
+});
+
+it.each([
+  ['this till, for days after another device had it', TILL.terminalId, 13, [0, 'queued']],
+  ['this till, which no other device has had for long', TILL.terminalId, 15, [1, 'completed']],
+  ['a till that was the hub long ago', 'bar', 15, [1, 'completed']],
+])('waits with what the cloud records as paid at %s: %s, %i days', async (_what, payer, days, ends) => {
+  vi.setSystemTime(Date.now() + days * DAY_MS);
+  take(payer);
+  expect(await stateAfter(10)).toEqual(ends);
 });
 
 it('waits for no report of its own, also when it was the hub before', async () => {
@@ -119,6 +138,15 @@ it.each<[what: string, known: Partial<ServerReceipt>, ends: [number, string]]>([
     expect(await stateAfter(MINUTE_MS / 2)).toEqual(ends);
   },
 );
+
+it('asks about nothing because the hub moved while the clock of this till was days ahead', async () => {
+  vi.setSystemTime(Date.now() + 10 * DAY_MS);
+  noteFormerHub(db, TILL.locationId, 'bar');
+  vi.setSystemTime(AT);
+  inCloud = null;
+  take('cucina');
+  expect(await stateAfter(10)).toEqual([1, 'completed']);
+});
 
 it('asks until the cloud knows, and prints when a report would have come on the worst of lines', async () => {
   inCloud = null;

@@ -3,12 +3,17 @@ import { parseJsonRecord } from '../../../domain/json';
 import { messageOf } from '../../../domain/message-of';
 import type { RecordPaymentInput } from '../../../domain/payments/checkout/record-payment-input';
 import { paymentTerminalIdOf, receiptDocumentOf } from '../../../domain/payments/receipt-job/read-payload';
+import { DAY_MS } from '../../../domain/time/time-zone';
 import { log } from '../../../platform/log';
 import { readLocationHub } from '../../../store/catalogue/readers/tills';
 import type { LocalDb } from '../../../store/local-db';
 import { readLocalPayment } from '../../../store/payments/local-payment';
 import { formerHub, formerHubs } from '../../../store/settings/former-hubs';
-import { readSelectedTerminalId, readTerminalClaimLost } from '../../../store/settings/session-choice';
+import {
+  readLastTakenOverAt,
+  readSelectedTerminalId,
+  readTerminalClaimLost,
+} from '../../../store/settings/session-choice';
 import { tillInstant, tillNow } from '../../../store/till-time';
 import { ledgerEntry } from '../../ledger/ledger-reads';
 import type { HubEntry } from '../../stack/hub-entry';
@@ -16,10 +21,25 @@ import type { StackCore } from '../../stack/stack-core';
 import { enqueueUrgentReceiptRequest } from '../delivery-reports';
 import { isWithin } from '../is-within';
 
-// A device that loses its line goes on selling and printing, also while another takes its place: as the hub, or as this very
-// till. When it comes back, the cloud hands its successor receipts that are on paper already. It reports each right behind
-// its payment, and asks for each that it no longer prints itself: their payments may reach the cloud in any order.
+// The life of a receipt:
+//
+//   the till that takes the money   prints it at once if it drives a printer, and reports its numbers right behind the payment;
+//                                   without a printer it leaves the receipt to the cloud, which hands it to the hub
+//   the hub                         writes it down before it tells the cloud so: from then on it comes out there, or nowhere
+//   the printer                     gets it when it is free, however long that takes. If it never answers, its own memory or
+//                                   somebody who looks at the paper tells whether it is out
+//   the cloud                       hears the numbers, and tells whoever asks
+//   the hub after it                gets what the one before never took
+//
+// Nobody waits for anybody while all is well. But a device without internet goes on selling and printing, also when another has
+// taken its place: as the hub, or as this very till. Once it is back, the cloud hands its successor what is on paper already,
+// for payments and reports arrive in any order. So for two weeks the successor waits half a minute with what was paid there,
+// then asks the cloud, and prints when two minutes have brought no report. What the old device leaves to it prints at once: that
+// one asks for it. About what was paid anywhere before it became the hub, and what reaches it two hours late, the successor asks
+// the cloud without waiting. Until the cloud answers, none of these print.
 
+/** So long a device that was replaced may be without internet, and print as if it hadn't been. */
+export const OTHERS_PRINT_MS = 14 * DAY_MS;
 /** How long such a report takes on a good line. */
 const REPORT_DELAY_MS = 30_000;
 /** On a bad one the cloud has the payment long before. The guest left with the receipt, or the old hub would ask for it. */
@@ -27,20 +47,22 @@ const LATEST_REPORT_MS = 120_000;
 
 /** A receipt that another device, which took the money, may have printed as the hub or as this till. */
 function mayBePrintedElsewhere(
-  { db, locationId, terminalId }: Pick<StackCore, 'db' | 'locationId' | 'terminalId'>,
+  { db, locationId, terminalId, now }: Pick<StackCore, 'db' | 'locationId' | 'terminalId' | 'now'>,
   { id, kind, subjectId, payload }: HubEntry,
 ): boolean {
   if (kind !== 'receipt' || ledgerEntry(db, id)?.urgentAt) return false;
   const payer = paymentTerminalIdOf(payload);
-  if (payer !== terminalId) return wasHub(db, locationId, payer);
+  const since = new Date(now().getTime() - OTHERS_PRINT_MS).toISOString();
+  if (payer !== terminalId) return wasHub(db, locationId, payer, since);
+  if ((readLastTakenOverAt(db) ?? '') < since) return false;
   // The cloud itself takes the money from a gift card, and the till may hear of it late or never.
   return readLocalPayment(db, subjectId) === null && receiptDocumentOf(payload)?.method !== PaymentMethod.GiftCard;
 }
 
 /** The cloud hands nobody the receipts of the hub itself: one that this till still takes for it has been replaced. */
-const wasHub = (db: LocalDb, locationId: string, terminalId: string | null): boolean =>
+const wasHub = (db: LocalDb, locationId: string, terminalId: string | null, since: string): boolean =>
   terminalId !== null &&
-  (formerHub(db, locationId, terminalId) !== undefined ||
+  (formerHubs(db, locationId).some((hub) => hub.terminalId === terminalId && (hub.houseAt ?? hub.at) > since) ||
     readLocationHub(db, locationId)?.fiscalHubTerminalId === terminalId);
 
 export type LateReports = ReturnType<typeof createLateReports>;
