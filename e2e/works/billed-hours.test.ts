@@ -22,6 +22,9 @@ it('bills both visits of a technician, whose service the office thinks of only t
     await bruno.press('Fatto');
   }
   await phone.text(/^Hai già registrato/).waitFor();
+  // Just after midnight the first visit is one of yesterday.
+  const nothingToday = phone.page.getByRole('radio', { name: 'No, oggi niente' });
+  if (await nothingToday.isVisible()) await nothingToday.click();
   await bruno.press('Avanti');
   await phone.text('Scegli se le ore si aggiungono').waitFor();
   await phone.page.getByRole('radio', { name: 'Si aggiungono' }).click();

@@ -34,7 +34,7 @@ export function planDay({ cloud: { state } }: World): ReadonlyMap<string, string
   for (const template of checklistTemplates) {
     checklistTemplates.put({ ...template, fields: template.fields.filter(({ kind }) => kind !== 'SIGNATURE') });
   }
-  // Planned for the morning, a phone would propose the hours since then.
+  // Planned for the morning, a phone would propose those hours.
   const now = Date.now();
   const planned = { plannedStartAt: new Date(now).toISOString(), plannedEndAt: new Date(now + HOUR_MS).toISOString() };
   const shared = { ...works.get('int-in-due')!, ...planned };

@@ -1,5 +1,6 @@
 import { chromium, type Page } from 'playwright-core';
 import { afterEach, expect, it, onTestFinished } from 'vitest';
+import { dayOfInstant } from '../../../src/domain/works/times/days-in-zone';
 import { installedBrowser } from '../../web/browser';
 import { startPieces } from '../start-pieces';
 import { inFrontOf } from './in-front';
@@ -84,6 +85,61 @@ it('loses nothing about an asset when the phone is turned, or the page left by m
   await text('FRI-003 salvato').waitFor();
   await page.getByRole('button', { name: 'Indietro', exact: true }).filter(shown).first().click();
   await text('Calendario').waitFor();
+});
+
+/** Opens the hours of a work that took two hours the day before yesterday, and answers that day. */
+async function openSecondDay(): Promise<string> {
+  const { workSegments } = pieces.world.cloud.state;
+  const [some] = workSegments;
+  for (const { id } of workSegments.where('staffMemberId', 'dip-bruno')) workSegments.delete(id);
+  const day = dayOfInstant(new Date(Date.now() - 2 * 86_400_000), 'Europe/Rome')!;
+  const hours = { startAt: `${day}T13:00:00.000Z`, endAt: `${day}T15:00:00.000Z`, workProductId: null };
+  workSegments.put({ ...some!, ...hours, id: 'first-day', workId: 'int-montaggio', staffMemberId: 'dip-bruno' });
+  page = await pieces.open('works?page=WorkCompile&workId=int-montaggio&step=hours', PHONE);
+  return day;
+}
+const choose = (name: string) => page.getByRole('radio', { name }).click();
+const worked = () => pieces.world.cloud.state.workSegments.where('workId', 'int-montaggio');
+
+async function move(bound: RegExp, step: string, times = 1): Promise<void> {
+  await button(bound).click();
+  for (let time = 0; time < times; time++) await button(step).click();
+  await button('Fatto').click();
+}
+
+it('bills the second day of a work, and keeps what was corrected of the first', async () => {
+  const day = await openSecondDay();
+  await move(/^Alle: /, 'Ora dopo');
+  await button('Avanti').click();
+  await text('Scegli se hai lavorato anche oggi.').waitFor();
+  await choose('Sì, aggiungi le ore di oggi');
+  await button('Avanti').click();
+  await text('Calendario').waitFor();
+  await expect.poll(() => worked().length).toBe(2);
+  await expect.poll(() => worked()[0]!.endAt).toBe(`${day}T15:15:00.000Z`);
+
+  // Today's are told now: nothing is asked any more.
+  page = await pieces.open('works?page=WorkCompile&workId=int-montaggio&step=hours', PHONE);
+  await button('Avanti').click();
+  await text('Calendario').waitFor();
+});
+
+it('takes hours that were moved to today for an answer, and asks once about an end that is still to come', async () => {
+  const day = await openSecondDay();
+  await choose('No, oggi niente');
+  await move(/^Dalle: /, 'Giorno dopo', 2);
+  await button('Avanti').click();
+  const wrongEnd = text('L’ora di fine deve essere dopo quella di inizio.');
+  await wrongEnd.waitFor();
+  await move(/^Alle: /, 'Giorno dopo', 3);
+  await wrongEnd.waitFor({ state: 'detached' });
+  await choose('Si aggiungono');
+  await button('Avanti').click();
+  await text('Queste ore finiscono più tardi di adesso. Se è giusto, premi di nuovo «Avanti».').waitFor();
+  await button('Avanti').click();
+  await text('Calendario').waitFor();
+  await expect.poll(() => worked().length).toBe(2);
+  expect(worked()[0]!.startAt).toBe(`${day}T13:00:00.000Z`);
 });
 
 /** How many strokes stand side by side on the sheet. */

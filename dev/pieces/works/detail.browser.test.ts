@@ -65,6 +65,16 @@ it('turns into the technician’s page only once nothing is being written any mo
   await button('Compila').waitFor();
 });
 
+it('lets a technician fill in at once what they have planned for themselves', async () => {
+  const { works } = pieces.world.cloud.state;
+  const unplanned = { status: 'to_schedule', plannedStartAt: null, plannedEndAt: null } as const;
+  works.put({ ...works.get('int-di-nessuno')!, ...unplanned, assignedStaffIds: ['dip-bruno'] });
+  page = await open('bruno', 'int-di-nessuno');
+  await button('Modifica quando').click();
+  await button('Salva').click();
+  await button('Compila').waitFor();
+});
+
 it('keeps what is typed on while a save is under way', async () => {
   page = await open('nadia', 'man-furgone');
   await page.getByRole('tab', { name: 'Sì', exact: true }).click();
@@ -182,4 +192,47 @@ it('never changes what another office has changed since the page was opened, unl
   await button('Annulla').click();
   await page.getByText(/l’ha portato su «Fatto»/).waitFor();
   expect(works.get(id)!.status).toBe('done');
+});
+
+it('closes a work whose hours the technician has told since, without billing them again', async () => {
+  const { works, workSegments } = pieces.world.cloud.state;
+  const id = 'int-prossimo';
+  page = await open('nadia', id);
+  await button('Completa').click();
+  const moveStart = async (how: string) => {
+    await button(/^Dalle: /).click();
+    await button(how).click();
+    await button('Fatto').click();
+  };
+  const problem = page.getByRole('alert').filter(shown);
+  await moveStart('Giorno dopo');
+  await button('Avanti').click();
+  await problem.waitFor();
+  await moveStart('Giorno prima');
+  expect(await problem.count()).toBe(0);
+
+  const hours = { workId: id, staffMemberId: 'dip-anna', note: null, workProductId: null };
+  workSegments.put({ ...hours, id: 'told', startAt: '2026-03-06T06:00:00.000Z', endAt: '2026-03-06T07:00:00.000Z' });
+  await button('Avanti').click();
+  await page.getByRole('radio', { name: 'Manodopera' }).click();
+  await button('Registra').click();
+  await page.getByText(/^Intanto sono arrivate altre ore: Anna Casaretto /).waitFor();
+  await button('Sono le stesse').click();
+  await expect.poll(() => works.get(id)!.status).toBe('done');
+  expect(workSegments.where('workId', id)).toHaveLength(1);
+});
+
+it('saves what was done on a work that somebody else has closed meanwhile', async () => {
+  const { works } = pieces.world.cloud.state;
+  const id = 'int-in-due';
+  works.put({ ...works.get(id)!, status: 'scheduled' });
+  page = await open('nadia', id);
+  await button('Completa').click();
+  await field("Cos'è stato fatto").fill('Cambiato il rubinetto');
+  works.put({ ...works.get(id)!, status: 'done' });
+  await button('Completa').click();
+  await page.getByText(/l’ha segnato come fatto/).waitFor();
+  expect(await field("Cos'è stato fatto").inputValue()).toBe('Cambiato il rubinetto');
+  await button('Completa').click();
+  await expect.poll(() => works.get(id)!.performedWork).toBe('Cambiato il rubinetto');
 });

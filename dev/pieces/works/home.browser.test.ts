@@ -77,3 +77,19 @@ it('scrolls a list of days and works to its end', async () => {
   await button(/^#5\d+ Giro \d+, /).waitFor();
   await expect.poll(() => page.getByRole('button', { name: /^#/ }).filter(shown).count()).toBeLessThan(40);
 });
+
+it.each([
+  ['on the day that is shown', ['Successivo'], /^Inizio pianificato: .*, 09:00$/],
+  ['on none that has passed', ['Precedente'], 'Inizio pianificato'],
+  ['on none of a month without a chosen day', ['Successivo', 'Mese'], 'Inizio pianificato'],
+])('plans a work %s', async (_where, presses, start) => {
+  page = await pieces.open('works?as=nadia');
+  await tab('Calendario').click();
+  await tab('Giorno').click();
+  for (const press of presses) await (press === 'Mese' ? tab : button)(press).click();
+  await button('Nuovo').click();
+  await button(/^Mansione\. /).click();
+  await page.getByRole('textbox', { name: 'Titolo' }).fill('Pulire il furgone');
+  await button('Avanti').click();
+  await button(start).waitFor();
+});

@@ -45,7 +45,7 @@ it('saves a new template once, and shows it in the list', async () => {
   await button('+ Opzione').click();
   await loseOnce('PosSaveChecklistTemplate');
   await button('Salva').click();
-  await text('Controlla la connessione e riprova.').waitFor();
+  await text(/Potrebbe esserci già: .* tra i modelli\.$/).waitFor();
   await button('Salva').click();
   await button('Chiusura cucina').waitFor();
   const saved = templates().filter(({ name }) => name === 'Chiusura cucina');
@@ -150,7 +150,7 @@ it('plans one work, though its customer was gone at first and its answer was los
   await button('Avanti').dblclick();
   await loseOnce('PosCreateWork');
   await button('Crea intervento').click();
-  await text('Controlla la connessione e riprova.').waitFor();
+  await text(/Potrebbe esserci già: .* nell’elenco\.$/).waitFor();
   await button('Crea intervento').click();
   await text(/^Intervento #/).waitFor();
   expect(works.size).toBe(before + 1);

@@ -3,8 +3,9 @@ import type { Joins } from '../roaming';
 import { isOpenWork } from '../../../src/domain/works/field-work';
 import { HOUSE } from '../people/menu';
 import { withDevice } from '../people/with-device';
-import { HOUSE_CLOCK, MINUTE, SECOND } from '../clockwork/timeline';
+import { HOUR, HOUSE_CLOCK, MINUTE, SECOND } from '../clockwork/timeline';
 import { differences, hasPlace, vanished } from './differences';
+import { createDiary } from './diary';
 import { createNotebook } from './notebook';
 import { createOffice } from './office';
 import { createPhone, type PhoneApp } from './phone';
@@ -12,20 +13,25 @@ import { createPhoneFiles } from './phone-files';
 import { createTechnician } from './technician';
 
 /** Somebody drives from customer to customer with their phone, while the office plans and plans anew. */
-export const joinOnTheRoad =
-  (userId: string, colleagues: readonly string[] = []): Joins =>
-  async (house) => {
+export function joinOnTheRoad(userId: string, colleagues: readonly string[] = []): Joins {
+  const diary = createDiary();
+  let isNew = true;
+  return async (house) => {
     const { timeline, journal, cloud, dice } = house;
     const name = userId;
     const staffId = cloud.state.staffMembers.where('userId', userId)[0]!.id;
+    // What the house tells of the days before would be in the way of what they work from now on.
+    const before = isNew ? cloud.state.workSegments.where('staffMemberId', staffId) : [];
+    for (const { id } of before) cloud.state.workSegments.delete(id);
+    isNew = false;
     const { permissions } = cloud.state.grants.get(`${userId}-${HOUSE}`)!;
     const faults = createFaults();
     const { files, look } = createPhoneFiles(house, { name, dice: dice.another(), faults });
     const phone = createPhone(house, dice.another(), { name, userId, files });
-    const office = createOffice(cloud, dice.another(), staffId, colleagues);
+    const office = createOffice(cloud, dice.another(), staffId, diary, colleagues);
     const notebook = createNotebook(look);
     const note = (...facts: unknown[]) => journal.note(name, ...facts);
-    const technician = createTechnician(dice.another(), { staffId, permissions, files, notebook, office, note });
+    const technician = createTechnician(dice.another(), { staffId, diary, permissions, files, notebook, office, note });
     const missed = new Set<string>();
     let isWorking = true;
     let isOver = false;
@@ -44,6 +50,27 @@ export const joinOnTheRoad =
       if (!isWorking) return;
       withPhone(technician.act);
       timeline.after(dice.upTo(10 * MINUTE), HOUSE_CLOCK, goOnWorking);
+    }
+
+    /** Most tell their hours before they leave, the others in the evening. */
+    function leave(): void {
+      const visit = diary.here();
+      if (!visit || timeline.now() < visit.startAt + HOUR) return;
+      visit.endAt = timeline.now();
+      note('leaves', visit.workId);
+      const tell = () => withPhone((app) => technician.tell(app, visit.workId));
+      if (dice.falls(0.5)) timeline.after(3 * MINUTE, HOUSE_CLOCK, tell);
+    }
+
+    function goOnVisiting(): void {
+      if (!isWorking) return;
+      leave();
+      const next = diary.here() ? null : office.nextVisit();
+      if (next) {
+        note('arrives', next.id);
+        diary.arrive(next.id, timeline.now(), dice.falls(0.3));
+      }
+      timeline.after(15 * MINUTE, HOUSE_CLOCK, goOnVisiting);
     }
 
     function goOnAttending(): void {
@@ -71,6 +98,7 @@ export const joinOnTheRoad =
     }
 
     office.planDay();
+    if (permissions.includes('workSelf.hours')) goOnVisiting();
     goOnWorking();
     goOnAttending();
     goOnPlanning();
@@ -86,10 +114,20 @@ export const joinOnTheRoad =
       protect() {
         isWorking = false;
         phone.protect();
-        withPhone(technician.finishAll);
+        leave();
+        if (diary.here()) diary.turnBack();
+        timeline.after(3 * MINUTE, HOUSE_CLOCK, () => withPhone(technician.finishAll));
       },
       disagreements: () => [
         ...differences(cloud, phone.app()!.db, notebook),
+        ...diary.wrongOnBill(cloud, staffId),
+        ...(note(
+          JSON.stringify(
+            cloud.state.workSegments
+              .where('staffMemberId', staffId)
+              .map((s) => [s.workId.slice(0, 8), s.startAt, s.endAt]),
+          ).slice(-9000),
+        ) ?? []),
         ...technician.leftOpen((id) => !isOpenWork(cloud.state.works.get(id)!)),
       ],
       close() {
@@ -98,3 +136,4 @@ export const joinOnTheRoad =
       },
     };
   };
+}

@@ -17,6 +17,7 @@ import { ownHoursOf } from '../../../src/works/compile/hours/own-hours';
 import { doneAssetIds } from '../../../src/works/data/assets/done-assets';
 import { judgeScan } from '../../../src/works/data/assets/judge-scan';
 import type { WorkGestures } from '../../../src/works/data/gestures/work-gestures';
+import { proposedHours } from '../../../src/works/data/hours/overlaps';
 import { ownSegments } from '../../../src/works/data/hours/own-segments';
 import { FIELD_MEDIA_FOLDER } from '../../../src/works/data/media/field-media-files';
 import { mediaPlaceholder } from '../../../src/works/data/media/placeholder';
@@ -27,8 +28,9 @@ import { readFieldWork, readLocationFieldWorks } from '../../../src/works/data/s
 import { workStatusPlan } from '../../../src/domain/works/work-status';
 import { canRequestExtension, EXTENSION_REASONS } from '../../../src/works/detail/actions/extensions';
 import type { Dice } from '../clockwork/dice';
+import { dayOf, ROME, type Diary, type EndedVisit } from './diary';
 import { HOUSE } from '../people/menu';
-import { HOUR, MINUTE, SECOND } from '../clockwork/timeline';
+import { MINUTE } from '../clockwork/timeline';
 
 /** Somebody with a work open on their phone. */
 export interface OnSite {
@@ -38,6 +40,7 @@ export interface OnSite {
   files: DocumentFiles;
   staffId: string;
   work: FieldWork;
+  diary: Diary;
   /** What they may do on works of this kind. */
   caps: WorkCapabilities;
 }
@@ -61,13 +64,22 @@ const INVENTED: Record<FieldChecklistField['kind'], (dice: Dice, field: FieldChe
   SIGNATURE: () => null,
 };
 
-/** The first free time, from an hour ago on; now and then somebody forgets what they have recorded. */
-export function someHours({ db, dice, staffId }: Pick<OnSite, 'db' | 'dice' | 'staffId'>) {
-  const recorded = ownSegments(readLocationFieldWorks(db, HOUSE), staffId).map(({ endAt }) => Date.parse(endAt));
-  const anHourAgo = houseNow().getTime() - HOUR;
-  const start = dice.falls(0.1) ? anHourAgo : Math.max(anHourAgo, ...recorded);
-  const end = start + dice.between(1, 90) * MINUTE + dice.between(0, 59) * SECOND;
-  return { startAt: new Date(start).toISOString(), endAt: new Date(end).toISOString() };
+const instant = (ms: number) => new Date(ms).toISOString();
+export const timesOf = ({ startAt, endAt }: EndedVisit) => ({ startAt: instant(startAt), endAt: instant(endAt) });
+
+/**
+ * The hours as the page proposes them, which people take as they are before they leave, and in the evening for what was planned.
+ * They know better where it has nothing to propose, and as long as they remember when they left.
+ */
+function hoursToTell({ db, work, staffId }: OnSite, visit: EndedVisit) {
+  const now = houseNow();
+  const others = ownSegments(readLocationFieldWorks(db, HOUSE), staffId);
+  const proposed = proposedHours(now, ROME, others, work.plannedStartAt, work.plannedEndAt);
+  const agoMs = Math.abs(now.getTime() - visit.endAt);
+  const wasPlanned = work.plannedStartAt !== null && dayOf(Date.parse(work.plannedStartAt)) === dayOf(visit.startAt);
+  const isTaken =
+    agoMs < 10 * MINUTE || (wasPlanned && agoMs > 70 * MINUTE && dayOf(now.getTime()) === dayOf(visit.startAt));
+  return isTaken && proposed.startAt < proposed.endAt ? proposed : timesOf(visit);
 }
 
 const isGiven = (value: AnswerValue | null) => value !== null && (!Array.isArray(value) || value.length > 0);
@@ -94,12 +106,25 @@ const DEEDS: Record<CompileStepId | 'askForTime' | 'move', Deed> = {
     gestures.changeStatus({ workId: work.id, status: dice.oneOf(steps).to });
   },
   hours(at) {
-    const isMistake = at.dice.falls(0.1);
-    const own = ownHoursOf(at.work, at.staffId).at(-1);
-    // Now and then it takes a second visit.
-    if (!own || at.dice.falls(0.3)) return confirm(at, { step: 'hours', ...someHours(at), segmentId: null });
-    if (isMistake) return at.gestures.deleteSegment(own.id, at.work.id);
-    const endAt = new Date(Date.parse(own.startAt) + at.dice.between(1, 90) * MINUTE).toISOString();
+    const { dice, diary, gestures, staffId, work } = at;
+    const visits = diary.ended(work.id);
+    const visit = visits.find(({ isTold }) => !isTold);
+    const own = ownHoursOf(work, staffId).at(-1);
+    if (visit) {
+      // The office has told them already, and the page shows it.
+      const isThere = own && dayOf(Date.parse(own.startAt)) === dayOf(visit.startAt);
+      if (!isThere) confirm(at, { step: 'hours', ...hoursToTell(at, visit), segmentId: null });
+      visit.isTold = true;
+      return !isThere;
+    }
+    const last = visits.at(-1);
+    if (!own || !last || dayOf(Date.parse(own.startAt)) !== dayOf(last.startAt)) return false;
+    if (dice.falls(0.1)) {
+      gestures.deleteSegment(own.id, work.id);
+      last.isTold = false;
+      return true;
+    }
+    const endAt = instant(Date.parse(own.startAt) + ((last.endAt - last.startAt) * dice.between(90, 100)) / 100);
     return confirm(at, { step: 'hours', startAt: own.startAt, endAt, segmentId: own.id });
   },
   notes: (at) => confirm(at, { step: 'notes', body: `Nota ${at.dice.between(1, 1e6)}`, inReport: at.dice.falls(0.5) }),
@@ -152,7 +177,8 @@ const DEEDS: Record<CompileStepId | 'askForTime' | 'move', Deed> = {
     const mediaId = await shoot(at, true);
     at.gestures.setSignature({ workId: at.work.id, signerName: at.dice.oneOf(['Gino', 'Pia', 'Ada']), mediaId });
   },
-  summary({ db, caps, dice, gestures, work }) {
+  summary({ db, caps, diary, dice, gestures, work }) {
+    if (caps.hours && !diary.isToldToItsEnd(work.id)) return false;
     // The phone lets them press it only when nothing is missing that it knows of.
     if (notDoneReason(work, caps, readWorkCustomers(db, HOUSE)) !== null || dice.falls(0.5)) return false;
     gestures.changeStatus({ workId: work.id, status: 'done' });
@@ -164,7 +190,6 @@ const REST: readonly (readonly [CompileStepId, isWanted: (work: FieldWork) => bo
   ['assets', () => true],
   ['checklists', (work) => openQuestions(work).some(({ kind }) => kind !== 'PHOTO')],
   ['photos', (work) => openQuestions(work).some(({ kind }) => kind === 'PHOTO')],
-  ['hours', ({ segments }) => segments.length === 0],
   ['notes', ({ notes }) => notes.length === 0],
 ];
 const openQuestions = (work: FieldWork) =>
@@ -200,4 +225,10 @@ export async function doSomething(at: OnSite): Promise<string> {
     if ((await DEEDS[step](at)) !== false) return step;
   }
   return 'nothing';
+}
+
+/** Tells what they haven't told yet of a work where they have been. */
+export function tellHours(at: OnSite): void {
+  const here = () => ({ ...at, work: readFieldWork(at.db, at.work.id) ?? at.work });
+  while (at.caps.hours && at.diary.ended(at.work.id).some(({ isTold }) => !isTold)) DEEDS.hours(here());
 }

@@ -7,12 +7,14 @@ import { workMutations } from '../../../src/works/data/online/work-mutations';
 import { askAs } from '../../cloud/ask-as';
 import type { Cloud } from '../../cloud/cloud';
 import { executorAs } from '../../cloud/executor-as';
-import type { WorkRecord } from '../../cloud/works/records';
+import type { SegmentRecord, WorkRecord } from '../../cloud/works/records';
 import { fillOnWeb } from '../../cloud/works/on-site/fill-on-web';
 import { decideExtension } from '../../cloud/works/on-site/told';
 import type { Dice } from '../clockwork/dice';
 import { HOUSE } from '../people/menu';
 import { HOUR, MINUTE } from '../clockwork/timeline';
+import { timesOf } from './deeds';
+import { dayOf, type Diary, type EndedVisit } from './diary';
 
 /** What customers ask for, with the assets that it is about. */
 const JOBS: readonly { lines: readonly (readonly [serviceId: string, quantity?: string])[]; assets?: number }[] = [
@@ -42,7 +44,13 @@ const shareWork = (cloud: Cloud, id: string) => shared.set(cloud, (shared.get(cl
 export const isShared = (cloud: Cloud, workId: string): boolean => shared.get(cloud)?.has(workId) ?? false;
 
 /** Whoever plans the works of a technician, and now and then changes one while they are at it. */
-export function createOffice(cloud: Cloud, dice: Dice, staffId: string, colleagues: readonly string[] = []) {
+export function createOffice(
+  cloud: Cloud,
+  dice: Dice,
+  staffId: string,
+  diary: Diary,
+  colleagues: readonly string[] = [],
+) {
   const { state, clock } = cloud;
   const instantIn = (ms: number) => new Date(clock.now() + ms).toISOString();
 
@@ -84,6 +92,8 @@ export function createOffice(cloud: Cloud, dice: Dice, staffId: string, colleagu
   const CHANGES: readonly ((work: WorkRecord) => void)[] = [
     ({ id }) => done(works.PosUpdateWorkDocument, { input: { id, instructions: 'Passare dal retro.' } }),
     ({ id }) => {
+      // Nobody plans anew what was worked already.
+      if (diary.hasBeenAt(id) || isShared(cloud, id)) return;
       const plannedStartAt = instantIn(dice.between(10, 300) * MINUTE);
       const plannedEndAt = new Date(Date.parse(plannedStartAt) + HOUR).toISOString();
       done(works.PosUpdateWorkDocument, { input: { id, plannedStartAt, plannedEndAt } });
@@ -114,14 +124,27 @@ export function createOffice(cloud: Cloud, dice: Dice, staffId: string, colleagu
       void page.addWorkProduct(line).then(() => page.billHours(workId));
     },
     ({ id: workId }) => {
-      // What a technician has told on the phone may be on its way already.
+      // What a technician has told on the phone may be on its way already, and they have told the office too.
+      const visit = diary.ended(workId).at(-1);
+      if (!visit || visit.endAt < clock.now() - 12 * HOUR || hasTold(workId, visit)) return;
       const labour = state.workLines.where('workId', workId).find(({ quantity }) => quantity === null);
-      const startAt = instantIn(-dice.between(60, 240) * MINUTE);
-      const endAt = new Date(Date.parse(startAt) + dice.between(10, 50) * MINUTE).toISOString();
-      const input = { workId, startAt, endAt, staffMemberId: staffId, workProductId: labour?.id };
+      const input = {
+        workId,
+        ...timesOf({ ...visit, endAt: visit.endAt - 5 * MINUTE }),
+        staffMemberId: staffId,
+        workProductId: labour?.id,
+      };
       askAs(cloud, 'nadia')(works.PosAddWorkSegmentDocument, { locationId: HOUSE, input });
     },
   ];
+
+  /** Whether hours of a visit stand in the books, beside those that they mean. */
+  function hasTold(workId: string, { startAt, endAt }: EndedVisit, meantId?: string): boolean {
+    const isOfVisit = (one: SegmentRecord) => Date.parse(one.startAt) < endAt && startAt < Date.parse(one.endAt);
+    return state.workSegments
+      .where('workId', workId)
+      .some((one) => one.staffMemberId === staffId && one.id !== meantId && isOfVisit(one));
+  }
 
   const openWorks = () =>
     state.works
@@ -135,6 +158,22 @@ export function createOffice(cloud: Cloud, dice: Dice, staffId: string, colleagu
   for (const { id, assignedStaffIds } of openWorks()) if (assignedStaffIds.length > 1) shareWork(cloud, id);
 
   return {
+    hasTold,
+    /** Where the technician is expected now; where they have been too late or not to the end once nobody expects them. */
+    nextVisit(): WorkRecord | undefined {
+      const now = clock.now();
+      const today = dayOf(now);
+      const left = openWorks().filter(
+        ({ id, kind, plannedStartAt }) =>
+          kind === 'INTERVENTION' &&
+          plannedStartAt !== null &&
+          !diary.ended(id).some((visit) => dayOf(visit.startAt) === today || !visit.goesOn),
+      );
+      const startsIn = (work: WorkRecord) => Date.parse(work.plannedStartAt!) - now;
+      const expected = left.find((work) => Math.abs(startsIn(work)) < 10 * MINUTE);
+      if (expected || left.some((work) => startsIn(work) > 0 && startsIn(work) < HOUR)) return expected;
+      return left.find((work) => dayOf(Date.parse(work.plannedStartAt!)) < today);
+    },
     planDay(): void {
       for (const { id } of openWorks().filter(isForgotten)) done(works.PosCancelWorkDocument, { id });
       for (let count = dice.between(2, 5), place = 0; place < count; place++) plan(place * HOUR);

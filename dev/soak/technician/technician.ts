@@ -8,6 +8,7 @@ import type { WorkGestures } from '../../../src/works/data/gestures/work-gesture
 import { readFieldWork, readLocationFieldWorks } from '../../../src/works/data/store/field-works';
 import { keepWorkCustomers, readWorkCustomers } from '../../../src/works/data/store/work-customers';
 import { readWorkBlock } from '../../../src/works/data/store/work-block';
+import { HOURS_BESIDE_RULE } from '../../../src/works/data/gestures/segment-commands';
 import { discardWorkQueueIssue, retryWorkQueueIssue } from '../../../src/works/data/stuck/settle-issue';
 import {
   isWholeWorkRefused,
@@ -16,13 +17,15 @@ import {
 } from '../../../src/works/data/stuck/work-queue-issues';
 import type { Dice } from '../clockwork/dice';
 import { HOUSE } from '../people/menu';
-import { doSomething, finish, someHours, type OnSite } from './deeds';
+import { doSomething, finish, tellHours, timesOf, type OnSite } from './deeds';
+import type { Diary } from './diary';
 import type { Notebook } from './notebook';
 import type { Office } from './office';
 import type { PhoneApp } from './phone';
 
 interface TechnicianFacts {
   staffId: string;
+  diary: Diary;
   permissions: readonly PermissionKey[];
   files: DocumentFiles;
   notebook: Notebook;
@@ -32,7 +35,10 @@ interface TechnicianFacts {
 
 const TAKEN_AWAY: readonly (string | null)[] = ['work_canceled_read_only', 'work_not_assigned_to_me'];
 
-export function createTechnician(dice: Dice, { staffId, permissions, files, notebook, office, note }: TechnicianFacts) {
+export function createTechnician(
+  dice: Dice,
+  { staffId, diary, permissions, files, notebook, office, note }: TechnicianFacts,
+) {
   const capsOf = (isTask: boolean) => workCapabilities(workKeysForKind(permissions, isTask));
   const tried = new Set<string>();
   /** The works that aren't theirs to do any more, as far as they were told. */
@@ -46,16 +52,23 @@ export function createTechnician(dice: Dice, { staffId, permissions, files, note
     if (workId && rule === 'work_close_incomplete') office.completeCustomer(workId);
     if (workId && issue.text.includes('tutte e due le righe')) office.removeDoubles(workId);
     const hours = workId && readFieldWork(db, workId)?.segments.find((segment) => segment.id === segmentId);
-    if (hours && rule === 'staff_member_segment_overlap') {
-      gestures.updateSegment({ id: hours.id, workId, ...someHours({ db, dice, staffId }) });
-      // Hours that the cloud never took leave again with their correction, the others have it behind them.
-      if (kind !== 'addWorkSegment') discardWorkQueueIssue(db, issue);
+    const visit = hours && diary.ended(workId).findLast(({ startAt }) => startAt < Date.parse(hours.endAt));
+    const isOverlap = rule === 'staff_member_segment_overlap';
+    // The office has told the same hours, or the cloud has these and wouldn't take a correction.
+    const isThere = isOverlap && (kind !== 'addWorkSegment' || (visit && office.hasTold(workId, visit, hours.id)));
+    if (rule === HOURS_BESIDE_RULE || isThere) {
+      notebook.strike(workId, readCommand(db, id)!.variables);
+      discardWorkQueueIssue(db, issue);
+    } else if (visit && !wasTried && isOverlap) {
+      // They leave again with their correction.
+      gestures.updateSegment({ id: hours.id, workId, ...timesOf(visit) });
     } else if (wasTried && rule === 'work_close_incomplete') {
       note('waits for it to close by itself', workId);
     } else if (wasTried || issue.isNotice || lost.has(workId!)) {
       const { orderId, variables } = readCommand(db, id)!;
       const along = isWholeWorkRefused(issue) ? queuedInLane(db, orderId!) : [];
       for (const command of [{ variables }, ...along]) notebook.strike(workId, command.variables);
+      if (workId) diary.giveUp(workId);
       discardWorkQueueIssue(db, issue);
     } else retryWorkQueueIssue(db, issue);
   }
@@ -66,7 +79,7 @@ export function createTechnician(dice: Dice, { staffId, permissions, files, note
     readLocationFieldWorks(db, HOUSE).filter((work) => isOpenWork(work) && !lost.has(work.id));
   const onSite = ({ db, gestures }: PhoneApp, work: FieldWork): OnSite => {
     const caps = capsOf(work.kind === 'TASK');
-    return { db, dice, files, staffId, work, caps, gestures: notebook.following(gestures) };
+    return { db, dice, files, staffId, diary, work, caps, gestures: notebook.following(gestures) };
   };
 
   return {
@@ -82,9 +95,19 @@ export function createTechnician(dice: Dice, { staffId, permissions, files, note
       note(deed, work.id, work.status);
     },
 
+    /** At the end of a visit. */
+    tell(app: PhoneApp, workId: string): void {
+      const work = openWorks(app.db).find(({ id }) => id === workId);
+      if (work) tellHours(onSite(app, work));
+    },
+
     /** Nobody goes home before the day's works are closed. */
     async finishAll(app: PhoneApp): Promise<void> {
       for (const work of openWorks(app.db)) {
+        const at = onSite(app, work);
+        tellHours(at);
+        // They go there another day, or once more.
+        if (at.caps.hours && !diary.isToldToItsEnd(work.id)) continue;
         // With the customer before them, on the customer's own page.
         office.completeCustomer(work.id);
         const customers = readWorkCustomers(app.db, HOUSE).filter(({ id }) => id === work.customerId);
@@ -93,7 +116,7 @@ export function createTechnician(dice: Dice, { staffId, permissions, files, note
           HOUSE,
           customers.map((customer) => ({ ...customer, lite: false })),
         );
-        const missing = await finish(onSite(app, work));
+        const missing = await finish({ ...at, work: readFieldWork(app.db, work.id)! });
         note('has finished', work.id, missing);
         finished.set(work.id, missing);
       }

@@ -47,6 +47,7 @@ export async function simulateWeek(seed: number, days = 7): Promise<SimulatedSer
       faultOf: (query) => deviceOf(actor).faults.of(query),
       delayMs: () => dice.between(5, 400),
     }));
+    const team = Object.entries(TEAM).map(([userId, colleagues]) => joinOnTheRoad(userId, colleagues));
     await replacing(globalThis, { fetch }, async () => {
       for (let day = 0; day < days && journal.problems.length === 0; day++) {
         const closing = FIRST_MORNING + day * DAY + WORKDAY;
@@ -62,8 +63,8 @@ export async function simulateWeek(seed: number, days = 7): Promise<SimulatedSer
           directory,
           idTokenOf,
         };
-        for (const [userId, colleagues] of Object.entries(TEAM)) {
-          const roamer = await joinOnTheRoad(userId, colleagues)({ ...house, dice: dice.another() });
+        for (const joins of team) {
+          const roamer = await joins({ ...house, dice: dice.another() });
           roamers.push(roamer);
           const opening = { timeline, dice: dice.another(), closing };
           changeWeather(opening, roamer);

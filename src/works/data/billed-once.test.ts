@@ -6,6 +6,7 @@ import { PosWorkDocument } from '../../api/operations/works/works';
 import { QuantityMode } from '../../api/schema-enums';
 import { log } from '../../platform/log';
 import { lineWrites } from '../detail/office/dialogs/line-writes';
+import { arrivedHours, recordWrites } from '../detail/office/dialogs/record-work/record-writes';
 import { billedText, unbilledText } from '../detail/office/sections/history/history-texts';
 import { workMutations, type WorkMutations } from './online/work-mutations';
 import { sendAll } from '../../sync/send/send-passes';
@@ -37,7 +38,7 @@ beforeEach(async () => {
     lost = null;
     throw new TypeError('Network request failed');
   };
-  const twists = { PosAddWorkProduct: lose('PosAddWorkProduct') };
+  const twists = { PosAddWorkProduct: lose('PosAddWorkProduct'), PosRecordWork: lose('PosRecordWork') };
   office = workMutations(executorAs(phone.cloud, 'nadia', twists), PORTO, true);
   await phone.pull();
 });
@@ -120,6 +121,24 @@ it.each<[string, Billed]>([
       },
       bill: LABOUR_ONCE,
       office: MOVED,
+    },
+  ],
+  [
+    'hours whose service the office has removed, at the price that the office then sees',
+    {
+      async happen() {
+        addDriving();
+        await addLabour();
+        await phone.pull();
+        const lineId = lineOf('manodopera').id;
+        phone.gestures.addSegment({ workId, startAt: at('06:00'), endAt: at('07:30'), workProductId: lineId });
+        await office.removeWorkProduct(lineId);
+        for (let turn = 0; turn < 3; turn++) await send();
+        expect((await workNow()).segments).toMatchObject([{ workProductId: null }]);
+        await afterWindow(Promise.resolve());
+      },
+      bill: [...OTHERS, 'viaggio 1.50 6300'],
+      office: 'Le ore già registrate (1 h 30 m) ora sono su «Viaggio».',
     },
   ],
   [
@@ -276,4 +295,113 @@ it('asks who deletes hours that the office has corrected since', async () => {
   retryWorkQueueIssue(phone.db, issue!);
   await send();
   expect([workQueueIssues(phone.db), state.workSegments.get(id)]).toEqual([[], undefined]);
+});
+
+const writes = (start: string, end: string, staffMemberId = 'dip-bruno') =>
+  office.addWorkSegment({ workId, startAt: at(start), endAt: at(end), staffMemberId });
+const THEIRS = '08:00 09:00';
+const MINE = '06:00 07:30';
+
+/** The technician has worked from six to half past seven. */
+it.each<[string, { happen(): unknown; asked?: true; there: string[] }]>([
+  [
+    'told others while the phone was off line',
+    { happen: () => writes('08:00', '09:00'), asked: true, there: [THEIRS] },
+  ],
+  [
+    'told others, which the phone reads before it sends, and the technician corrects theirs',
+    {
+      async happen() {
+        await writes('08:00', '09:00');
+        await phone.pull();
+        await send();
+        await phone.pull();
+        const { id } = phone.onPhone(workId).segments.find(({ startAt }) => startAt === at('06:00'))!;
+        phone.gestures.updateSegment({ id, workId, endAt: at('07:00') });
+        await send();
+        phone.gestures.updateSegment({ id, workId, endAt: at('07:30') });
+      },
+      asked: true,
+      there: [THEIRS],
+    },
+  ],
+  ['told the same', { happen: () => writes('06:00', '07:30'), there: [MINE] }],
+  ['told a colleague’s', { happen: () => writes('08:00', '09:00', 'dip-piero'), there: [MINE, THEIRS] }],
+  [
+    'told others once it had these, of which the phone has not heard',
+    {
+      async happen() {
+        phone.faults.next({ kind: 'lost' }, 'PosFieldAddWorkSegment');
+        await sendAll(phone.sender, phone.db);
+        await writes('08:00', '09:00');
+      },
+      there: [MINE, THEIRS],
+    },
+  ],
+])('bills hours beside which the office has %s', async (_what, { happen, asked, there }) => {
+  const billed = async () =>
+    (await workNow()).segments
+      .map(({ startAt, endAt }) => `${startAt.slice(11, 16)} ${endAt.slice(11, 16)}`)
+      .toSorted();
+  for (const [settle, settled] of [
+    [retryWorkQueueIssue, [MINE, THEIRS]],
+    [discardWorkQueueIssue, [THEIRS]],
+  ] as const) {
+    works('06:00', '07:30');
+    await happen();
+    await send();
+    expect(await billed()).toEqual(there);
+    const issues = workQueueIssues(phone.db);
+    const text = expect.stringMatching(/altre tue ore \(09:00 – 10:00\), tu hai scritto 07:00–08:30\./);
+    expect(issues).toMatchObject(asked ? [{ text }] : []);
+    for (const issue of issues) settle(phone.db, issue);
+    await send();
+    expect([await billed(), workQueueIssues(phone.db)]).toEqual([asked ? settled : there, []]);
+    for (const { id } of state.workSegments.where('workId', workId)) state.workSegments.delete(id);
+    await phone.pull();
+  }
+});
+
+it('asks nothing about hours that the phone knew, or has told itself in another order', async () => {
+  await writes('08:00', '09:00');
+  await phone.pull();
+  works('06:00', '07:30');
+  phone.faults.next(
+    { kind: 'refused', code: 'WORK_VALIDATION_ERROR', rule: 'not_a_staff_member' },
+    'PosFieldAddWorkSegment',
+  );
+  works('09:00', '09:30');
+  await send();
+  const [issue] = workQueueIssues(phone.db);
+  retryWorkQueueIssue(phone.db, issue!);
+  await send();
+  expect([workQueueIssues(phone.db), (await workNow()).segments.length]).toEqual([[], 3]);
+});
+
+it('asks before the office adds hours to those that have come since its page was read, and closes the work once', async () => {
+  addDriving();
+  const seen = await workNow();
+  const record = recordWrites(office);
+  const hours = {
+    workId,
+    startAt: at('08:00'),
+    endAt: at('09:00'),
+    staffMemberId: 'dip-bruno',
+    workProductId: 'viaggio',
+  };
+  const close = { workId, markDone: true } as const;
+  const periods = async () => (await workNow()).segments.length;
+
+  works('06:00', '07:30');
+  await send();
+  const now = await record({ ...hours, ...close }, seen);
+  expect([arrivedHours(now!, seen).length, await periods(), now!.status]).toEqual([1, 1, seen.status]);
+  // They add to those, and the answer is lost.
+  lost = 'PosRecordWork';
+  await expect(record(hours, now!)).rejects.toThrow('Network');
+  expect([await record(hours, now!), await periods()]).toEqual([null, 2]);
+
+  change({ status: 'done' });
+  expect(await record({ ...close, performedWork: 'Montato' }, now!)).toMatchObject({ status: 'done' });
+  expect(await record(close, now!)).toBeNull();
 });

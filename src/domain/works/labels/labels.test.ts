@@ -44,11 +44,16 @@ it('shows from when to when, past midnight too', () => {
   expect(timeRangeLabel(null, end, ROME)).toBe('Da pianificare');
 });
 
-it('lists periods in their order, with their days where there are several', () => {
+it('lists periods in their order, with each day that isn’t today', () => {
   const period = (day: string, hour: string) => ({ startAt: `${day}T${hour}:00:00Z`, endAt: `${day}T${hour}:30:00Z` });
   const [morning, noon] = [period('2025-03-04', '08'), period('2025-03-04', '11')];
-  expect(periodsLabel([noon, morning], ROME)).toBe('09:00 – 09:30, 12:00 – 12:30');
-  expect(periodsLabel([noon, period('2025-03-03', '08')], ROME)).toBe('3 mar 09:00 – 09:30, 4 mar 12:00 – 12:30');
+  // In Rome it is tomorrow already.
+  const [today, tomorrow] = ['2025-03-03T23:30:00Z', '2025-03-04T23:30:00Z'];
+  expect(periodsLabel([noon, morning], ROME, today)).toBe('09:00 – 09:30, 12:00 – 12:30');
+  expect(periodsLabel([noon, morning], ROME, tomorrow)).toBe('4 mar 09:00 – 09:30, 12:00 – 12:30');
+  expect(periodsLabel([noon, period('2025-03-03', '08')], ROME, today)).toBe(
+    '3 mar 09:00 – 09:30, 4 mar 12:00 – 12:30',
+  );
 });
 
 it.each([

@@ -28,17 +28,34 @@ export function timeRangeLabel(start: GivenInstant, end: GivenInstant, timeZone:
   return to ? `${from} – ${to}` : from;
 }
 
-/** "08:00 – 09:00, 14:00 – 15:00"; with their days where there are several: "3 mar 08:00 – 09:00, 4 mar 14:00 – 15:00" */
-export function periodsLabel(periods: readonly { startAt: string; endAt: string }[], timeZone: string): string {
-  const inOrder = periods.toSorted((one, other) => Date.parse(one.startAt) - Date.parse(other.startAt));
-  const dayOf = ({ startAt }: { startAt: string }) => dayOfInstant(startAt, timeZone) ?? '';
-  const hasDays = new Set(periods.map(dayOf)).size > 1;
-  return inOrder
-    .map((period) =>
-      joined(' ', hasDays && shortDayLabel(dayOf(period)), timeRangeLabel(period.startAt, period.endAt, timeZone)),
-    )
-    .join(', ');
+interface Period {
+  startAt: string;
+  endAt: string;
 }
+
+/** "3 mar"; null on the day that goes without saying, as today does. */
+export function otherDayLabel(instant: GivenInstant, timeZone: string, known: GivenInstant): string | null {
+  const day = dayOfInstant(instant, timeZone);
+  return day === null || day === dayOfInstant(known, timeZone) ? null : shortDayLabel(day);
+}
+
+/** "08:00–09:00", "3 mar 08:00–09:00" */
+export const periodLabel = ({ startAt, endAt }: Period, timeZone: string, now: GivenInstant): string =>
+  joined(
+    ' ',
+    otherDayLabel(startAt, timeZone, now),
+    `${clockOfInstant(startAt, timeZone)}–${clockOfInstant(endAt, timeZone)}`,
+  );
+
+/** "08:00 – 09:00, 14:00 – 15:00"; with each day that isn't today: "3 mar 08:00 – 09:00, 14:00 – 15:00, 4 mar 08:00 – 09:00" */
+export const periodsLabel = (periods: readonly Period[], timeZone: string, now: GivenInstant): string =>
+  periods
+    .toSorted((one, other) => Date.parse(one.startAt) - Date.parse(other.startAt))
+    .map(({ startAt, endAt }, index, inOrder) => {
+      const day = otherDayLabel(startAt, timeZone, inOrder[index - 1]?.startAt ?? now);
+      return joined(' ', day, timeRangeLabel(startAt, endAt, timeZone));
+    })
+    .join(', ');
 
 /** "1 h 30 min" */
 export function hoursLabel(seconds: number | null | undefined): string {

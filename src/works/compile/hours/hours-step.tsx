@@ -1,10 +1,14 @@
 import { useState } from 'react';
 import { View } from 'react-native';
+import { joined } from '../../../domain/joined';
+import { MINUTE_MS } from '../../../domain/time/time-zone';
 import { billedLineId, hourlyLines } from '../../../domain/works/billed-hours';
 import type { FieldSegment } from '../../../domain/works/field-work';
 import { shortDayLabel } from '../../../domain/works/labels/day-labels';
-import { timeRangeLabel } from '../../../domain/works/labels/time-labels';
+import { otherDayLabel, timeRangeLabel } from '../../../domain/works/labels/time-labels';
+import { MINUTE_STEP } from '../../../domain/works/times/day-time';
 import { dayOfInstant } from '../../../domain/works/times/days-in-zone';
+import { houseNow } from '../../../store/server-clock';
 import type { FormProblem } from '../../../ui/kit/forms/form-problem';
 import { FormPart } from '../../../ui/kit/forms/form-scroll';
 import { PosText } from '../../../ui/kit/text/pos-text';
@@ -20,11 +24,15 @@ import { useHoursWindow } from './use-hours-window';
 
 /** From when to when the technician has worked. */
 export function HoursStep({ work, timeZone, gestures, onNext, onDirty, ...frame }: CompileStepProps) {
-  const { recorded, segment, own, shown, hours, isApart, isChanged, open, change } = useHoursWindow(work, timeZone);
+  const { openedAt, recorded, segment, own, shown, hours, isApart, isTodayUntold, isChanged, open, change } =
+    useHoursWindow(work, timeZone);
   const [isAdded, setAdded] = useState<boolean | null>(null);
   const [chosenId, setChosenId] = useState<string | null>(null);
-  const [problem, setProblem] = useState<FormProblem | null>(null);
-  useTellDirty(isChanged || chosenId !== null, onDirty);
+  const [isNothingToday, setNothingToday] = useState(false);
+  const [told, setTold] = useState<{ problem: FormProblem; of: string } | null>(null);
+  /** Today's hours come on top of older ones. */
+  const isToday = isTodayUntold && !segment;
+  useTellDirty(isChanged || isToday || chosenId !== null, onDirty);
   /** The hours that these take the place of. */
   const corrected = isApart && isAdded ? undefined : segment;
   const warning = hours && overlapWarning(hours.startAt, hours.endAt, own, corrected?.id ?? null, timeZone);
@@ -33,25 +41,51 @@ export function HoursStep({ work, timeZone, gestures, onNext, onDirty, ...frame 
     `${shortDayLabel(dayOfInstant(startAt, timeZone) ?? '')}, ${timeRangeLabel(startAt, endAt, timeZone)}`;
 
   const lineId = billedLineId(work.lines, corrected, chosenId);
+  const answers = JSON.stringify([hours, isAdded, lineId, isToday, isNothingToday]);
+  /** Gone as soon as somebody has put it right. */
+  const problem = told?.of === answers ? told.problem : null;
 
-  function choose(segmentId: string): void {
+  function stop(text: string, part: string): false {
+    setTold({ problem: { text, part }, of: answers });
+    return false;
+  }
+
+  /** Null for hours that are still to be recorded. */
+  function choose(segmentId: string | null): void {
     open(segmentId);
     setAdded(null);
+    setChosenId(null);
+  }
+
+  /** Answers whether nothing was in the way. */
+  function save(): boolean {
+    const isAsStored = segment !== undefined && !isChanged && lineId === segment.workProductId;
+    if (isAsStored) return true;
+    if (!hours) return stop('L’ora di fine deve essere dopo quella di inizio.', 'end');
+    if (isApart && isAdded === null) return stop('Scegli se le ore si aggiungono o correggono le altre.', 'visit');
+    if (lineId === null && hourlyLines(work.lines).length > 0) return stop(CHOOSE_SERVICE, 'service');
+    const isAhead = Date.parse(hours.endAt) - houseNow().getTime() > MINUTE_STEP * MINUTE_MS;
+    if (isAhead && problem?.text !== ENDS_AHEAD) return stop(ENDS_AHEAD, 'end');
+    const input = { step: 'hours', ...hours, segmentId: corrected?.id ?? null, lineId } as const;
+    runCompileGestures(gestures, work.id, compileGestures(work, input));
+    return true;
+  }
+
+  function addToday(): void {
+    // What was corrected of the older hours isn't lost over it.
+    if (isToday || !save()) return;
+    choose(null);
+    setNothingToday(false);
+  }
+
+  function addNothing(): void {
+    if (isToday) choose(recorded.at(-1)!.id);
+    setNothingToday(true);
   }
 
   function goOn(): void {
-    const isAsStored = segment !== undefined && !isChanged && lineId === segment.workProductId;
-    if (isAsStored) return onNext();
-    const hasNoService = lineId === null && hourlyLines(work.lines).length > 0;
-    const isUnsaid = isApart && isAdded === null;
-    const missing =
-      (isUnsaid && { text: 'Scegli se le ore si aggiungono o correggono le altre.', part: 'visit' }) ||
-      (hasNoService ? { text: CHOOSE_SERVICE, part: 'service' } : null);
-    setProblem(hours ? missing : { text: 'L’ora di fine deve essere dopo quella di inizio.', part: 'end' });
-    if (!hours || missing) return;
-    const input = { step: 'hours', ...hours, segmentId: corrected?.id ?? null, lineId } as const;
-    runCompileGestures(gestures, work.id, compileGestures(work, input));
-    onNext();
+    if (isTodayUntold && !isToday && !isNothingToday) stop('Scegli se hai lavorato anche oggi.', 'today');
+    else if (save()) onNext();
   }
 
   return (
@@ -62,9 +96,17 @@ export function HoursStep({ work, timeZone, gestures, onNext, onDirty, ...frame 
       onBack={frame.onBack}
       onNext={goOn}
       problem={problem}
+      agreedTo={problem?.text}
     >
       {work.plannedStartAt && (
-        <PosText tone="muted">Previsto {timeRangeLabel(work.plannedStartAt, work.plannedEndAt, timeZone)}</PosText>
+        <PosText tone="muted">
+          {joined(
+            ' ',
+            'Previsto',
+            otherDayLabel(work.plannedStartAt, timeZone, openedAt),
+            timeRangeLabel(work.plannedStartAt, work.plannedEndAt, timeZone),
+          )}
+        </PosText>
       )}
       {recorded.length > 1 && (
         <View accessibilityRole="radiogroup">
@@ -73,6 +115,15 @@ export function HoursStep({ work, timeZone, gestures, onNext, onDirty, ...frame 
             <RadioRow key={id} label={labelOf(period)} on={id === segment?.id} onPress={() => choose(id)} />
           ))}
         </View>
+      )}
+      {isTodayUntold && (
+        <FormPart name="today">
+          <View accessibilityRole="radiogroup">
+            <PosText weight="medium">Hai già registrato {labelOf(recorded.at(-1)!)}. Hai lavorato anche oggi?</PosText>
+            <RadioRow label="Sì, aggiungi le ore di oggi" on={isToday} onPress={addToday} />
+            <RadioRow label="No, oggi niente" on={isNothingToday && !isToday} onPress={addNothing} />
+          </View>
+        </FormPart>
       )}
       <DateTimeField label="Dalle" value={shown.start} onChange={(time) => change('start', time)} />
       <FormPart name="end">
@@ -98,6 +149,8 @@ export function HoursStep({ work, timeZone, gestures, onNext, onDirty, ...frame 
     </StepFrame>
   );
 }
+
+const ENDS_AHEAD = 'Queste ore finiscono più tardi di adesso. Se è giusto, premi di nuovo «Avanti».';
 
 const totalText = (minutes: number): string =>
   minutes > 0 ? `${Math.floor(minutes / 60)} h ${minutes % 60} min` : '—';

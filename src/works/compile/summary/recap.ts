@@ -1,6 +1,8 @@
 import { counted } from '../../../domain/counted';
+import { billedLineId, hourlyLines } from '../../../domain/works/billed-hours';
 import type { FieldWork } from '../../../domain/works/field-work';
 import { periodsLabel } from '../../../domain/works/labels/time-labels';
+import { houseNow } from '../../../store/server-clock';
 import { assetProgress, doneAssetIds } from '../../data/assets/done-assets';
 import { groupProgress, workLevelGroups } from '../cards/detail-cards';
 import { ownHoursOf } from '../hours/own-hours';
@@ -17,8 +19,11 @@ export function recapOf(work: FieldWork, timeZone: string, staffMemberId?: strin
   const groups = workLevelGroups(work);
   const answered = groups.reduce((total, group) => total + groupProgress(group).answered, 0);
   const hasReport = localReportText(work) !== null;
+  const now = houseNow();
   const own = ownHoursOf(work, staffMemberId);
   const hours = own.length > 0 ? own : work.segments;
+  // With a single service there is nothing to choose: they go there.
+  const unbilled = own.filter((segment) => billedLineId(work.lines, segment) === null);
   const rows: (RecapRow & { shown?: boolean })[] = [
     { label: 'Beni', shown: expected > 0, value: `${done} di ${expected}` },
     { label: 'Servizi', value: work.lines.map(({ name }) => name).join(', ') || 'Nessuno' },
@@ -28,7 +33,12 @@ export function recapOf(work: FieldWork, timeZone: string, staffMemberId?: strin
       value: `${counted(answered, 'risposta', 'risposte')}${hasReport ? ' · rapporto pronto' : ''}`,
     },
     { label: 'Rapporto', shown: groups.length === 0 && hasReport, value: 'scritto dalle risposte' },
-    { label: 'Orari', value: periodsLabel(hours, timeZone) || 'Mancano' },
+    { label: 'Orari', value: periodsLabel(hours, timeZone, now) || 'Mancano' },
+    {
+      label: 'Ore su nessun servizio',
+      shown: unbilled.length > 0 && hourlyLines(work.lines).length > 0,
+      value: `${periodsLabel(unbilled, timeZone, now)}: scegli quale in «Quanto ci hai messo?»`,
+    },
     { label: 'Note', value: notesText(work.notes.length) },
     { label: 'Firma', value: work.customerSignerName || 'Saltato' },
   ];

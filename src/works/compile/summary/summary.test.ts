@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import type { WorkCustomerItem } from '../../../api/operations/works/work-customers';
 import type { PermissionKey } from '../../../domain/permission-keys';
 import { workCapabilities } from '../../../domain/works/capabilities';
+import type { FieldWork } from '../../../domain/works/field-work';
 import { openPhoneWithCloud } from '../../data/technician-fixture';
 import { localReportText } from './local-report-text';
 import { notDoneReason } from './not-done-reason';
@@ -44,7 +45,21 @@ it('shows whoever ends a work their own hours, also behind those of a colleague'
   const [startAt, endAt] = ['2026-03-07T08:00:00.000Z', '2026-03-07T10:30:00.000Z'];
   const own = { ...colleague!, id: 'own', staffMemberId: 'dip-bruno', startAt, endAt };
   const recap = recapOf({ ...work, segments: [colleague!, own] }, 'Europe/Rome', 'dip-bruno');
-  expect(recap).toContainEqual({ label: 'Orari', value: '09:00 – 11:30' });
+  expect(recap).toContainEqual({ label: 'Orari', value: '7 mar 09:00 – 11:30' });
+});
+
+it('says which hours no service bills, and where one is chosen', () => {
+  const work = phone.onPhone('int-in-due');
+  const labour = work.lines.find(({ hourly }) => hourly)!;
+  const [startAt, endAt] = ['2026-03-07T08:00:00.000Z', '2026-03-07T10:30:00.000Z'];
+  const hours = { ...work.segments[0]!, staffMemberId: 'dip-bruno', startAt, endAt };
+  const unbilled = (lines: FieldWork['lines'], workProductId: string | null = null) =>
+    recapOf({ ...work, lines, segments: [{ ...hours, workProductId }] }, 'Europe/Rome', 'dip-bruno').find(
+      ({ label }) => label === 'Ore su nessun servizio',
+    )?.value;
+  const two = [labour, { ...labour, id: 'night' }];
+  expect(unbilled(two)).toBe('7 mar 09:00 – 11:30: scegli quale in «Quanto ci hai messo?»');
+  expect([unbilled([labour]), unbilled([]), unbilled(two, 'night')]).toEqual([undefined, undefined, undefined]);
 });
 
 it('lets a work be done only when nothing is missing', () => {

@@ -25,6 +25,7 @@ export const hoursGestures = (run: RunGesture, { db, locationId, signerUserId }:
     const staffMemberId = given.staffMemberId ?? staffMemberIdOf(db, locationId, signerUserId?.() ?? null) ?? '';
     run(({ at, patch, queue }) => {
       const segment = { id, workId, staffMemberId, startAt, endAt, note, workProductId };
+      const beside = readFieldWork(db, workId)?.segments.map((known) => known.id);
       patch(workId, (work) => withSegment(work, segment));
       // Whose hours they are is for the cloud to say: whoever signs the command.
       const input = {
@@ -36,7 +37,7 @@ export const hoursGestures = (run: RunGesture, { db, locationId, signerUserId }:
         note: note ?? undefined,
         deviceAt: at,
       };
-      queue(workLaneOf(workId), 'addWorkSegment', { input });
+      queue(workLaneOf(workId), 'addWorkSegment', { beside, input });
     });
     return id;
   },

@@ -16,6 +16,9 @@ import type { SegmentChange } from './copy/segments';
 /** The office has corrected hours since the technician saw them, who has corrected them too. */
 export const HOURS_CORRECTED_RULE = 'work_hours_corrected_elsewhere';
 
+/** The office has written hours of the technician's on the same work, who has told others without knowing of them. */
+export const HOURS_BESIDE_RULE = 'work_hours_beside_others';
+
 const KINDS: readonly CommandKind[] = ['addWorkSegment', 'updateWorkSegment', 'deleteWorkSegment'];
 
 /** A command about somebody's hours that isn't settled. All that is done with them here runs in the caller's transaction. */

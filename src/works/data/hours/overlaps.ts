@@ -1,6 +1,8 @@
 import { MINUTE_MS } from '../../../domain/time/time-zone';
-import { clockLabel, MINUTE_STEP, wallOfInstant } from '../../../domain/works/times/day-time';
+import { periodLabel } from '../../../domain/works/labels/time-labels';
+import { MINUTE_STEP } from '../../../domain/works/times/day-time';
 import { dayOfInstant } from '../../../domain/works/times/days-in-zone';
+import { houseNow } from '../../../store/server-clock';
 import type { OwnSegment } from './own-segments';
 
 type Hours = Pick<OwnSegment, 'startAt' | 'endAt'>;
@@ -12,30 +14,57 @@ export const overlap = (a: Hours, b: Hours) =>
 const HOUR_MS = 60 * MINUTE_MS;
 const QUARTER_MS = MINUTE_STEP * MINUTE_MS;
 
+/** A plan that goes on past midnight is one for today too, unless it takes two days. */
+const LONGEST_NIGHT_MS = 12 * HOUR_MS;
+
 /**
- * From the planned start until now, if it was today and nothing is recorded since; else the last hour, or what of it
- * comes after the hours that are. On the quarter, as people tell their hours.
+ * From the planned start until now, if it was today and nothing is recorded since; but the planned time, or what recorded
+ * hours leave of it, once that is more than an hour gone: whoever tells the whole day in the evening hasn't worked on its
+ * first job until then. Else the last hour, or what of it comes after the hours that are. On the quarter, as people tell
+ * their hours.
  */
 export function proposedHours(
   now: Date,
   timeZone: string,
   segments: readonly OwnSegment[],
   plannedStartAt: string | null = null,
+  plannedEndAt: string | null = null,
 ): Hours {
   const end = Math.floor(now.getTime() / QUARTER_MS) * QUARTER_MS;
-  const hours = (start: number): Hours => ({
+  const hours = (start: number, until = end): Hours => ({
     startAt: new Date(start).toISOString(),
-    endAt: new Date(end).toISOString(),
+    endAt: new Date(until).toISOString(),
   });
   const inTheWay = (start: number) => segments.filter((segment) => overlap(segment, hours(start)));
 
-  const planned = quarterFrom(Date.parse(plannedStartAt ?? ''));
-  const isToday = dayOfInstant(plannedStartAt, timeZone) === dayOfInstant(now, timeZone);
-  if (isToday && planned < end && inTheWay(planned).length === 0) return hours(planned);
+  const plannedStart = Date.parse(plannedStartAt ?? '');
+  const plannedEnd = plannedEndAt === null ? plannedStart + HOUR_MS : Date.parse(plannedEndAt);
+  const isOn = (instant: number) => dayOfInstant(new Date(instant), timeZone) === dayOfInstant(now, timeZone);
+  const isToday = isOn(plannedStart) || (isOn(plannedEnd) && plannedEnd - plannedStart <= LONGEST_NIGHT_MS);
+  if (isToday && now.getTime() - plannedEnd > HOUR_MS) {
+    const left = longestFree(plannedStart, plannedEnd, segments);
+    if (left) return hours(...left);
+  } else if (isToday) {
+    const start = quarterFrom(plannedStart);
+    if (start < end && inTheWay(start).length === 0) return hours(start);
+  }
 
   const hourAgo = end - HOUR_MS;
   const free = Math.max(hourAgo, ...inTheWay(hourAgo).map(({ endAt }) => Date.parse(endAt)));
   return hours(Math.min(quarterFrom(free), end));
+}
+
+/** What recorded hours leave of a time; of several parts the longest. */
+function longestFree(start: number, end: number, segments: readonly Hours[]): [start: number, end: number] | undefined {
+  let free: [number, number][] = [[start, end]];
+  for (const { startAt, endAt } of segments) {
+    free = free.flatMap(([from, to]): typeof free => [
+      [from, Math.min(to, Date.parse(startAt))],
+      [Math.max(from, Date.parse(endAt)), to],
+    ]);
+    free = free.filter(([from, to]) => from < to);
+  }
+  return free.toSorted(([from, to], [otherFrom, otherTo]) => otherTo - otherFrom - (to - from))[0];
 }
 
 const quarterFrom = (instant: number): number => Math.ceil(instant / QUARTER_MS) * QUARTER_MS;
@@ -48,12 +77,8 @@ export function overlappedHours(
   editedId: string | null,
   timeZone: string,
 ): string | null {
-  const clock = (instant: string) => {
-    const time = wallOfInstant(instant, timeZone);
-    return time ? clockLabel(time.minutes) : '?';
-  };
   const inTheWay = segments.filter((segment) => segment.id !== editedId && overlap(segment, { startAt, endAt }));
-  const labels = inTheWay.map((segment) => `${segment.workLabel} (${clock(segment.startAt)}–${clock(segment.endAt)})`);
+  const labels = inTheWay.map((segment) => `${segment.workLabel} (${periodLabel(segment, timeZone, houseNow())})`);
   return labels.join(', ') || null;
 }
 

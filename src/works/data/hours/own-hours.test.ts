@@ -22,12 +22,23 @@ beforeEach(() => {
 afterEach(() => void vi.useRealTimers());
 
 /** On the clock of Rome. */
-const hours = (start: string, end: string, workLabel = '#1042'): OwnSegment => ({
+const onDay = (day: string, start: string, end: string, workLabel = '#1042'): OwnSegment => ({
   id: `${workLabel} ${start}`,
   workLabel,
-  startAt: `2026-03-06T${start}:00.000+01:00`,
-  endAt: `2026-03-06T${end}:00.000+01:00`,
+  startAt: `${day}T${start}:00.000+01:00`,
+  endAt: `${day}T${end}:00.000+01:00`,
 });
+const hours = (start: string, end: string, workLabel?: string) => onDay('2026-03-06', start, end, workLabel);
+
+/** "6T14:30" */
+const dayAndClock = (instant: string) => instantToWallClock(instant, ROME).slice('2026-03-0'.length);
+
+type Planned = { startAt: string; endAt: string | null } | null;
+
+function proposedOn(now: string, segments: readonly OwnSegment[], planned: Planned): string[] {
+  const { startAt, endAt } = proposedHours(new Date(now), ROME, segments, planned?.startAt, planned?.endAt);
+  return [startAt, endAt].map(dayAndClock);
+}
 
 it.each([
   ['nothing recorded', [], null, '13:30', '14:30'],
@@ -35,14 +46,38 @@ it.each([
   ['hours until ten past two', [hours('13:00', '14:10')], null, '14:15', '14:30'],
   ['hours that touch', [hours('12:00', '13:30')], null, '13:30', '14:30'],
   ['hours until later', [hours('13:00', '14:50'), hours('13:00', '14:00')], null, '14:30', '14:30'],
-  ['a plan for this morning', [hours('08:00', '09:00')], '2026-03-06T08:00:00.000Z', '09:00', '14:30'],
-  ['a plan in recorded hours', [hours('09:00', '10:00')], '2026-03-06T08:30:00.000Z', '13:30', '14:30'],
-  ['a plan for yesterday', [], '2026-03-05T08:00:00.000Z', '13:30', '14:30'],
-  ['a plan for later', [], '2026-03-06T15:00:00.000Z', '13:30', '14:30'],
-])('proposes hours that are free, with %s', (_name, segments, plannedStartAt, start, end) => {
-  const { startAt, endAt } = proposedHours(new Date(NOW), ROME, segments, plannedStartAt);
-  const shown = [startAt, endAt].map((instant) => instantToWallClock(instant, ROME));
-  expect(shown).toEqual([`2026-03-06T${start}`, `2026-03-06T${end}`]);
+  ['a plan that ended within the hour', [], hours('09:00', '13:40'), '09:00', '14:30'],
+  ['a plan for this morning', [], hours('09:00', '10:00'), '09:00', '10:00'],
+  ['a plan for this morning without an end', [], { ...hours('09:00', '10:00'), endAt: null }, '09:00', '10:00'],
+  ['recorded hours in the plan', [hours('09:30', '10:00')], hours('09:00', '11:00'), '10:00', '11:00'],
+  ['recorded hours at its end', [hours('10:30', '12:00')], hours('09:00', '11:00'), '09:00', '10:30'],
+  ['recorded hours all over it', [hours('08:00', '10:00')], hours('09:00', '10:00'), '13:30', '14:30'],
+  ['a plan for yesterday', [], onDay('2026-03-05', '09:00', '10:00'), '13:30', '14:30'],
+  ['a plan for yesterday and today', [], { ...hours('', '14:00'), startAt: '2026-03-05T08:00Z' }, '13:30', '14:30'],
+  ['a plan for later', [], hours('16:00', '17:00'), '13:30', '14:30'],
+])('proposes hours that are free, with %s', (_name, segments, planned, start, end) => {
+  expect(proposedOn('2026-03-06T13:37:00.000Z', segments, planned)).toEqual([`6T${start}`, `6T${end}`]);
+});
+
+it.each([
+  ['at its end', '01:10', '6T01:00'],
+  ['in the evening after it', '18:05', '6T00:30'],
+])('proposes the whole of a night that is told %s', (_when, clock, end) => {
+  const planned = { startAt: '2026-03-05T22:00+01:00', endAt: '2026-03-06T00:30+01:00' };
+  expect(proposedOn(`2026-03-06T${clock}+01:00`, [], planned)).toEqual(['5T22:00', end]);
+});
+
+it('proposes each of the jobs that are told in the evening as it was planned', () => {
+  const told: OwnSegment[] = [];
+  for (const planned of [hours('08:00', '09:00'), hours('09:00', '10:30'), hours('10:00', '12:00')]) {
+    const proposed = proposedHours(new Date('2026-03-06T18:05+01:00'), ROME, told, planned.startAt, planned.endAt);
+    told.push({ ...planned, ...proposed });
+  }
+  expect(told.map(({ startAt, endAt }) => `${dayAndClock(startAt)} ${dayAndClock(endAt)}`)).toEqual([
+    '6T08:00 6T09:00',
+    '6T09:00 6T10:30',
+    '6T10:30 6T12:00',
+  ]);
 });
 
 it('names the recorded hours that are in the way, but not those being edited', () => {
@@ -56,6 +91,8 @@ it('names the recorded hours that are in the way, but not those being edited', (
     'Si sovrappone alle ore di #1042 (09:00–10:30), un altro intervento (11:00–12:00)',
   );
   expect(warning('10:30', '11:00')).toBeNull();
+  vi.setSystemTime('2026-03-07T08:00:00.000Z');
+  expect(warning('10:00', '11:00')).toBe('Si sovrappone alle ore di #1042 (6 mar 09:00–10:30)');
 });
 
 it('knows the technician’s own hours, also before the cloud has said who they are', () => {

@@ -122,6 +122,7 @@ export function workMutations(executor: GraphqlExecutor, locationId: string, off
       const names = Object.keys(wanted) as (keyof RemoteWork)[];
       return work && names.some((name) => work[name] !== shown[name] && work[name] !== wanted[name]) ? work : null;
     },
+    workNow,
     linesNow: async (id: string): Promise<readonly RemoteLine[]> => (await workNow(id))?.lines ?? [],
     /**
      * What has become of a line or hours since somebody was shown them: nobody tells a page what others change. In the place of a

@@ -1,15 +1,17 @@
 import { accountName } from '../../../accounts/session/linked-accounts/till-accounts';
 import { parseJson } from '../../../domain/json';
 import { closeMissingOfDetails, closeMissingText } from '../../../domain/works/close-missing';
+import { periodsLabel } from '../../../domain/works/labels/time-labels';
 import { quantityText } from '../../../domain/works/quantities';
 import type { LocalDb } from '../../../store/local-db';
+import { houseNow } from '../../../store/server-clock';
 import { workLaneOf } from '../../../sync/outbox/lanes';
 import { RETRIES_EXHAUSTED_RULE, SEND_INTERRUPTED_RULE } from '../../../sync/outbox/queue/command-state';
 import { SIGNED_OUT_RULE } from '../../../sync/outbox/queue/lent-names';
 import { PERMISSION_DENIED_TEXT } from '../../../sync/refusals/work-error-text';
 import { isGivenUp } from '../../../sync/refusals/work-rules';
 import { workRuleText } from '../../../sync/refusals/work-rule-text';
-import { HOURS_CORRECTED_RULE, segmentIdOf, type KnownHours } from '../gestures/segment-commands';
+import { HOURS_BESIDE_RULE, HOURS_CORRECTED_RULE, segmentIdOf, type KnownHours } from '../gestures/segment-commands';
 import { overlappedHours } from '../hours/overlaps';
 import { ownSegments } from '../hours/own-segments';
 import { staffMemberIdOf } from '../hours/staff-member-id';
@@ -105,6 +107,12 @@ const SEGMENT_TEXTS: Partial<Record<string, SegmentText>> = {
     }
     const mine = `${period?.label}${onService(input?.workProductId ?? before.workProductId)}`;
     return `L’ufficio ha corretto queste ore: adesso sono ${theirs}, tu hai scritto ${mine}. «Ritenta» mette le tue, «Scarta» lascia quelle dell’ufficio.`;
+  },
+
+  [HOURS_BESIDE_RULE](_db, { variables }, { timeZone, period }) {
+    const { theirs } = variables as { theirs: { startAt: string; endAt: string }[] };
+    const there = periodsLabel(theirs, timeZone, houseNow());
+    return `L’ufficio ha già scritto altre tue ore (${there}), tu hai scritto ${period?.label}. «Ritenta» aggiunge le tue, «Scarta» lascia quelle dell’ufficio: se non sono giuste, correggile poi in «Orari».`;
   },
 
   work_segment_not_mine: (db, _command, segment) =>

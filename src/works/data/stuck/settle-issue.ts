@@ -1,3 +1,4 @@
+import type { JsonObject } from '../../../domain/json';
 import { messageOf } from '../../../domain/message-of';
 import { log } from '../../../platform/log';
 import { DiskError } from '../../../store/db/disk-error';
@@ -8,10 +9,11 @@ import {
   discardFlagged,
   markUnanswered,
   retryFlagged,
+  reviseUnsent,
 } from '../../../sync/outbox/queue/command-moves';
 import { readCommand } from '../../../sync/outbox/queue/outbox-queries';
 import type { QueuedCommand } from '../../../sync/outbox/queue/queued-command';
-import { dependentsOfAdd, foldIntoUnsentAdd } from '../gestures/segment-commands';
+import { dependentsOfAdd, foldIntoUnsentAdd, HOURS_BESIDE_RULE } from '../gestures/segment-commands';
 import { requestFieldWorksPull } from '../pull/field-works-loop';
 import { isWholeWorkRefused, waitingBehind, type WorkQueueIssue } from './work-queue-issues';
 
@@ -19,12 +21,19 @@ import { isWholeWorkRefused, waitingBehind, type WorkQueueIssue } from './work-q
 export const retryWorkQueueIssue = (db: LocalDb, issue: WorkQueueIssue): boolean =>
   settle(db, issue, (command) => {
     const hours = addedHours(issue);
+    if (issue.rule === HOURS_BESIDE_RULE) return reviseUnsent(db, issue.id, besideAllOthers(command));
     // Refused hours leave with what the technician has corrected since.
     if (hours && foldIntoUnsentAdd(db, hours.workId, hours.segmentId, {})) return;
     retryFlagged(db, issue.id);
     // The cloud may have got these already. The trace keeps later corrections out of a command that it won't read again.
     if (hours) markUnanswered(db, issue.id, command.lastError ?? '');
   });
+
+/** Whoever insists has worked these hours too. */
+function besideAllOthers({ variables }: QueuedCommand): object {
+  const { beside: _, theirs: __, ...said } = JSON.parse(variables) as JsonObject;
+  return said;
+}
 
 /** Gives the gesture up with all that makes no sense without it: with hours that never arrived all that was done to them since. */
 export function discardWorkQueueIssue(db: LocalDb, issue: WorkQueueIssue): boolean {

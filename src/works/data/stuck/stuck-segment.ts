@@ -1,7 +1,9 @@
 import { isRecord } from '../../../domain/json';
 import type { FieldWork } from '../../../domain/works/field-work';
-import { clockLabel, wallOfInstant } from '../../../domain/works/times/day-time';
+import { periodLabel } from '../../../domain/works/labels/time-labels';
+import { dayOfInstant } from '../../../domain/works/times/days-in-zone';
 import type { LocalDb } from '../../../store/local-db';
+import { houseNow } from '../../../store/server-clock';
 import { readLocationTimeZone } from '../../../store/settings/session-identity';
 import { segmentIdOf } from '../gestures/segment-commands';
 import type { StuckCommand } from './stuck-commands';
@@ -47,7 +49,6 @@ export function periodOf(
   endAt: string | undefined,
   timeZone: string,
 ): StuckSegment['period'] {
-  const [start, end] = [wallOfInstant(startAt, timeZone), wallOfInstant(endAt, timeZone)];
-  if (!startAt || !endAt || !start || !end) return null;
-  return { startAt, endAt, label: `${clockLabel(start.minutes)}–${clockLabel(end.minutes)}` };
+  if (!startAt || !endAt || !dayOfInstant(startAt, timeZone) || !dayOfInstant(endAt, timeZone)) return null;
+  return { startAt, endAt, label: periodLabel({ startAt, endAt }, timeZone, houseNow()) };
 }

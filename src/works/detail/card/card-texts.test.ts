@@ -30,7 +30,7 @@ it('tells of each part of a work what there is', () => {
     { startAt: '2026-03-07T07:00:00Z', endAt: '2026-03-07T08:00:00Z' },
     { startAt: '2026-03-07T09:00:00Z', endAt: '2026-03-07T09:30:00Z' },
   ];
-  expect(lines('hours', { segments, totalSeconds: 5400 })).toEqual(['08:00 – 09:00, 10:00 – 10:30 · 1 h 30 min']);
+  expect(lines('hours', { segments, totalSeconds: 5400 })).toEqual(['7 mar 08:00 – 09:00, 10:00 – 10:30 · 1 h 30 min']);
 });
 
 it('names what a card’s button does', () => {

@@ -4,6 +4,7 @@ import type { FieldWork } from '../../../domain/works/field-work';
 import { hoursLabel, periodsLabel } from '../../../domain/works/labels/time-labels';
 import { addressLine, contractLabel, staffNamesLabel } from '../../../domain/works/labels/work-labels';
 import { lineQuantityLabel } from '../../../domain/works/quantities';
+import { houseNow } from '../../../store/server-clock';
 import {
   DETAIL_CARD_LABEL,
   groupProgress,
@@ -94,7 +95,7 @@ const LINES: Record<WorkCardId, (facts: CardFacts) => string[]> = {
     ),
   hours({ work, timeZone }) {
     if (work.segments.length === 0) return ['Da compilare'];
-    return [`${periodsLabel(work.segments, timeZone)} · ${hoursLabel(work.totalSeconds)}`];
+    return [`${periodsLabel(work.segments, timeZone, houseNow())} · ${hoursLabel(work.totalSeconds)}`];
   },
   people: ({ work }) => [staffNamesLabel(work.assignedStaff) ?? 'Nessuno'],
   photos: () => [],

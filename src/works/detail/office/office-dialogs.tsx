@@ -22,12 +22,13 @@ export function OfficeDialogs({ page }: { page: OfficePage }) {
     void writes.changedByDialog(notice ?? null);
   };
   const { caps, customer } = facts;
-  const given = { mutations, workId, lines: work.lines, onDone, onClose, onStale: () => void writes.reread() };
+  const onStale = () => void writes.reread();
+  const given = { mutations, workId, lines: work.lines, onDone, onClose, onStale };
   switch (opening.kind) {
     case 'record':
       return (
         <RecordWorkDialog
-          {...{ mutations, timeZone, work, caps, onDone, onClose }}
+          {...{ mutations, timeZone, work, caps, onDone, onStale, onClose }}
           office={caps.priority}
           customerToComplete={customer?.lite ?? false}
           markDoneFirst={opening.markDone}

@@ -16,10 +16,10 @@ import { useTagNames } from './use-tag-names';
 
 /** All that the parts of the page share. */
 export function useOfficePage({ reload, ...view }: ShownWork) {
-  const { work, local } = view;
+  const { work } = view;
   // The dialogs share them: a line whose answer was lost is still the same one when its dialog is opened again.
   const mutations = useWorkMutations(useTill().locationId);
-  const writes = useOfficeWrites({ mutations, work, isOnDevice: local !== null, reload });
+  const writes = useOfficeWrites({ mutations, work, reload });
   const edits = useSectionEdits(work, writes);
   const dialogs = useOpening<OfficeDialog>();
   const [isWritingNote, setWritingNote] = useState(false);

@@ -20,13 +20,12 @@ interface WrittenWork {
   mutations: WorkMutations;
   /** As the page shows it. */
   work: RemoteWork;
-  isOnDevice: boolean;
   /** Reads the work again; never fails. */
   reload: () => Promise<void>;
 }
 
 /** What the page of a work changes in the cloud, one change at a time. */
-export function useOfficeWrites({ mutations, work, isOnDevice, reload }: WrittenWork) {
+export function useOfficeWrites({ mutations, work, reload }: WrittenWork) {
   const { id: workId } = work;
   const { busy, error, run, clear } = useWriter();
   const [notice, setNotice] = useState<string | null>(null);
@@ -35,8 +34,8 @@ export function useOfficeWrites({ mutations, work, isOnDevice, reload }: Written
   if (!isLocked && isAlreadyInvoiced(error)) setLocked(true);
 
   function reread(): Promise<void> {
-    // What the technician's phone asks for must not wait for its next look at the cloud.
-    if (isOnDevice) requestFieldWorksPull();
+    // What the technician's phone shows must not wait for its next look at the cloud, nor a work that is theirs from now on.
+    requestFieldWorksPull();
     return reload();
   }
 

@@ -9,7 +9,14 @@ import { useShownWorks } from '../home/use-shown-works';
 import { useToday } from '../home/use-today';
 import { calendarFormState, type WorkViewFilter } from '../home/view-filter';
 import { AgendaView, DayAgenda } from './agenda';
-import { afterDayPress, readRange, stepped, type CalendarState, type DayPressSource } from './calendar-state';
+import {
+  afterDayPress,
+  dayInSight,
+  readRange,
+  stepped,
+  type CalendarState,
+  type DayPressSource,
+} from './calendar-state';
 import { CalendarTop } from './calendar-top';
 import { MonthCard } from './month-card';
 import { MonthGrid } from './month-grid';
@@ -21,8 +28,8 @@ interface CalendarScreenProps extends Pick<PlannedWorks, 'timeZone' | 'customerN
   filter: WorkViewFilter;
   reloadToken: number;
   active: boolean;
-  /** Told the day that is shown, or the one from which a longer time is. */
-  onDay: (day: string) => void;
+  /** Told the day that somebody sees chosen. */
+  onDay: (day: string | undefined) => void;
 }
 
 /** The cloud's works of a location, by day. */
@@ -36,7 +43,9 @@ export const CalendarScreen = memo(function CalendarScreen({
   const { timeZone } = shared;
   const today = useToday(timeZone);
   const [state, setState] = useState<CalendarState>({ view: 'month', selected: today });
-  useEffect(() => onDay(state.selected), [onDay, state.selected]);
+  const isPhone = useIsPhone();
+  const day = dayInSight(state, isPhone);
+  useEffect(() => onDay(day), [onDay, day]);
   const { state: answer, refetch } = useShownWorks({
     timeZone,
     active,
@@ -58,7 +67,6 @@ export const CalendarScreen = memo(function CalendarScreen({
     }),
     [today],
   );
-  const isPhone = useIsPhone();
   return (
     <DetailScreen
       top={<CalendarTop {...steps} state={state} onView={(view) => setState(({ selected }) => ({ view, selected }))} />}

@@ -31,6 +31,10 @@ export const afterDayPress = (source: DayPressSource, { view }: CalendarState, d
   selected: day,
 });
 
+/** The day that somebody sees chosen. Of a longer time it only says which one is shown. */
+export const dayInSight = ({ view, selected }: CalendarState, isPhone: boolean): string | undefined =>
+  view === 'day' || (view === 'month' && isPhone) ? selected : undefined;
+
 const STEPS: Record<CalendarView, (day: string, by: number) => string> = {
   month: addMonths,
   week: (day, by) => addDays(day, 7 * by),

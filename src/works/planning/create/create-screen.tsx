@@ -5,8 +5,8 @@ import { FormScroll } from '../../../ui/kit/forms/form-scroll';
 import { spacing } from '../../../ui/kit/theme';
 import { usePosNavigation } from '../../../ui/navigation/use-pos-navigation';
 import { PageFooter } from '../../../ui/pages/page-footer';
-import { ErrorBanner } from '../form/error-banner';
 import { UnsavedGuard } from '../form/page/unsaved-guard';
+import { creationProblemOf } from '../form/problem-of';
 import type { CreateStep } from './model/steps';
 import { SummaryPage } from './pages/summary-page';
 import { WhatPage } from './pages/what-page';
@@ -58,8 +58,7 @@ function Footer({ wizard }: { wizard: CreateWizard }) {
   const { steps, step, problem } = wizard;
   return (
     <PageFooter
-      problem={problem?.text}
-      hint={wizard.error != null && <ErrorBanner error={wizard.error} />}
+      problem={creationProblemOf(problem?.text ?? null, wizard.error, 'nell’elenco')}
       actions={[
         step === steps[0]
           ? { label: 'Annulla', onPress: () => navigation.goBack() }

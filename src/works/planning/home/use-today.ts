@@ -3,7 +3,7 @@ import { dayOfInstant } from '../../../domain/works/times/days-in-zone';
 import { subscribeToForeground } from '../../../platform/foreground/subscribe-to-foreground';
 import { houseNow } from '../../../store/server-clock';
 
-const dayNow = (timeZone: string) => dayOfInstant(houseNow(), timeZone) ?? '1970-01-01';
+export const dayNow = (timeZone: string) => dayOfInstant(houseNow(), timeZone) ?? '1970-01-01';
 
 /** The location's day. It only moves on when somebody takes the till up again: never under their hands. */
 export function useToday(timeZone: string): string {

@@ -19,7 +19,7 @@ import type { TillWorkEnv } from '../routes/till-work-env';
 import { TodayScreen } from '../today/today-screen';
 import { CreateButton } from './create-button';
 import { CreateChoiceDialog, type CreatedKind } from './create-choice-dialog';
-import { useToday } from './use-today';
+import { dayNow, useToday } from './use-today';
 import { canChooseKind, createActionFor, effectiveKind, INITIAL_VIEW_FILTER } from './view-filter';
 import { WorkToolbar, type HomeTab } from './work-toolbar';
 
@@ -43,7 +43,7 @@ export function WorkHome({ timeZone, permissions }: TillWorkEnv) {
   const [reloadToken, setReloadToken] = useState(0);
   const [isAsking, setAsking] = useState(false);
   const calendarDay = useRef<string>(undefined);
-  const onDay = useCallback((day: string) => void (calendarDay.current = day), []);
+  const onDay = useCallback((day: string | undefined) => void (calendarDay.current = day), []);
 
   const { choice, day } = chosen;
   const kind = effectiveKind(chosen.kind, caps);
@@ -74,7 +74,9 @@ export function WorkHome({ timeZone, permissions }: TillWorkEnv) {
   const create = (created: CreatedKind) => {
     setAsking(false);
     const day = tab === 'calendar' ? calendarDay.current : undefined;
-    navigation.navigate('WorkCreate', { ...(created === 'task' && { kind: created }), ...(day && { day }) });
+    // Nobody goes to a work of yesterday, which a page that was left open overnight still shows as today.
+    const isToCome = day !== undefined && day >= dayNow(timeZone);
+    navigation.navigate('WorkCreate', { ...(created === 'task' && { kind: created }), ...(isToCome && { day }) });
   };
   const action = createActionFor(kind, caps);
   const onCreate = () =>

@@ -1,11 +1,10 @@
 import type { JsonObject } from '../../../../domain/json';
-import { billedLineId } from '../../../../domain/works/billed-hours';
 import type { Mending, Refused } from '../refused';
 import { readWorkOf } from './read-work';
 
 /**
  * Whoever corrects a service puts a new line in its place. What was done for the old one goes to the line of the same
- * product, and hours that have none any more to the only service that is billed by the hour.
+ * product. Hours that have none any more stay on no service: another one has another price, and the office has to hear of it.
  */
 export async function inAnotherForm(refused: Refused): Promise<Mending> {
   const { kind, variables } = refused.command;
@@ -14,14 +13,15 @@ export async function inAnotherForm(refused: Refused): Promise<Mending> {
   const { now, known } = await readWorkOf(refused);
   if (!now || typeof lineId !== 'string') return null;
   const productId = known?.lines.find(({ id }) => id === lineId)?.productId ?? addedProduct(refused, lineId);
-  const sameProduct = now.lines.find((line) => line.id === lineId || (line.productId ?? '') === productId)?.id ?? null;
+  const sameProduct = now.lines.find((line) => line.id === lineId || (line.productId ?? '') === productId);
   const isHours = kind === 'addWorkSegment' || kind === 'updateWorkSegment';
   const standing = isHours
-    ? billedLineId(now.lines, { workProductId: sameProduct })
-    : (sameProduct ?? now.expectedAssets.find(({ assetId }) => assetId === said.input.assetId)?.workProductId);
+    ? sameProduct?.hourly && sameProduct.id
+    : (sameProduct?.id ?? now.expectedAssets.find(({ assetId }) => assetId === said.input.assetId)?.workProductId);
   // The line is there: something else is wrong.
   if (standing === lineId) return null;
-  return { sendAs: { ...said, input: { ...said.input, workProductId: standing ?? undefined } } };
+  const isOnNoService = !standing && kind === 'addWorkSegment' && { isOnNoService: true };
+  return { sendAs: { ...said, ...isOnNoService, input: { ...said.input, workProductId: standing || undefined } } };
 }
 
 /** Of a line that was added here and corrected since. */

@@ -1,14 +1,13 @@
 import { serverAnswered } from '../../../../api/graphql-executor';
-import { PosFieldWorkStatusDocument, PosMyStaffMemberIdDocument } from '../../../../api/operations/works/field-works';
+import { PosFieldWorkStatusDocument } from '../../../../api/operations/works/field-works';
 import type { CommandKind } from '../../../../domain/commands/command-kinds';
 import type { JsonObject } from '../../../../domain/json';
 import { isSameInstant } from '../../../../domain/time/wall-clock';
-import { staffMemberIdOf } from '../../hours/staff-member-id';
 import type { Mending, Refused } from '../refused';
 import { withoutCommandId } from '../without-command-id';
 import { WORK_ALREADY_DONE_RULE, workRuleOf } from '../work-rule-of';
 import { WORK_TRANSPORTS, type WorkCommandKind } from '../work-transports';
-import { readWorkOf } from './read-work';
+import { readWorkOf, staffMemberOf } from './read-work';
 
 const LEFT: Partial<Record<CommandKind, (refused: Refused) => Promise<Mending>>> = {
   answerWorkChecklist: answersLeft,
@@ -50,13 +49,8 @@ async function answersLeft({ sender, command, variables, options }: Refused): Pr
 
 /** The office has entered the same hours for whoever worked them. */
 async function hoursLeft(refused: Refused): Promise<Mending> {
-  const { sender, db, command, variables, options } = refused;
-  const { startAt, endAt } = variables.input as { startAt: string; endAt: string };
-  const locationId = variables.locationId as string;
-  // A colleague may have worked just as long.
-  const mine =
-    staffMemberIdOf(db, locationId, command.signerUserId) ??
-    (await sender.execute(PosMyStaffMemberIdDocument, { locationId }, withoutCommandId(options))).myStaffMemberId;
+  const { startAt, endAt } = refused.variables.input as { startAt: string; endAt: string };
+  const mine = await staffMemberOf(refused);
   const { now } = await readWorkOf(refused);
   const isThere = now?.segments.some(
     (segment) =>

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { RemoteSegment } from '../../../../api/operations/works/works';
 import { billedLineId, hourlyLines } from '../../../../domain/works/billed-hours';
-import { timeRangeLabel } from '../../../../domain/works/labels/time-labels';
+import { periodsLabel } from '../../../../domain/works/labels/time-labels';
 import type { DayTimeWindow } from '../../../../domain/works/times/day-time';
 import { houseNow } from '../../../../store/server-clock';
 import { PosButton } from '../../../../ui/kit/controls/pos-button';
@@ -20,19 +20,21 @@ interface HoursDialogProps extends ShownDialogProps {
 /** Corrects or deletes hours that were recorded. */
 export function HoursDialog({ timeZone, segment: opened, onClose, ...given }: HoursDialogProps) {
   const { mutations, lines } = given;
-  const labelOf = ({ startAt, endAt }: RemoteSegment) => timeRangeLabel(startAt, endAt, timeZone);
-  const { part: segment, saving, problem, setWrong, write } = useShown({ ...given, shown: opened, labelOf });
+  const labelOf = (hours: RemoteSegment) => periodsLabel([hours], timeZone, houseNow());
+  const { part: segment, saving, problem, write } = useShown({ ...given, shown: opened, labelOf });
   const [openedAt] = useState(() => houseNow());
   // What nobody touches here stays what others have made of it.
   const [edit, setEdit] = useState<Partial<DayTimeWindow>>({});
   const hours = { ...segmentWindow(segment, openedAt, timeZone), ...edit };
   const [chosenId, setChosenId] = useState<string | null>(null);
   const lineId = billedLineId(lines, segment, chosenId);
+  const change = hoursChange(segment, hours, timeZone);
+  const missing = lineId === null && hourlyLines(lines).length > 0 ? CHOOSE_SERVICE : null;
+  const [isTried, setTried] = useState(false);
+  const wrong = isTried && (change.ok ? missing : change.problem);
 
   function save(): void {
-    const change = hoursChange(segment, hours, timeZone);
-    const missing = lineId === null && hourlyLines(lines).length > 0 ? CHOOSE_SERVICE : null;
-    setWrong(change.ok ? missing : change.problem);
+    setTried(true);
     if (!change.ok || missing) return;
     const workProductId = lineId !== null && lineId !== segment.workProductId ? lineId : undefined;
     if (!change.ends && !workProductId) return onClose();
@@ -45,7 +47,7 @@ export function HoursDialog({ timeZone, segment: opened, onClose, ...given }: Ho
       title="Correggi ore"
       onBack={onClose}
       onDismiss={onClose}
-      problem={problem}
+      problem={wrong || problem}
       cancel={
         <PosButton
           label="Elimina"

@@ -53,5 +53,5 @@ export function useShown<Part extends RemoteLine | RemoteSegment>({ mutations, w
   return { part, saving: busy ? 'Sto salvando…' : null, problem: problemOf(wrong, error), setWrong, write };
 }
 
-const AGAIN = 'Se serve ancora quello che hai scritto, premi di nuovo.';
+export const AGAIN = 'Se serve ancora quello che hai scritto, premi di nuovo.';
 const GONE = 'Intanto qualcun altro l’ha tolto. Se serve ancora, chiudi e aggiungilo di nuovo.';

@@ -4,7 +4,7 @@ import type { FormProblem } from '../../../../ui/kit/forms/form-problem';
 import { Stack } from '../../../../ui/kit/layout/stack';
 import { PosDialog } from '../../../../ui/kit/surfaces/pos-dialog';
 import { useIsShown } from '../../../../ui/use-is-shown';
-import { problemOf } from '../../form/problem-of';
+import { creationProblemOf } from '../../form/problem-of';
 import { useWriter } from '../../form/use-writer';
 import type { Checked } from './address-draft';
 import { LITE_PROBLEM_PART, LITE_PROBLEM_TEXT, type LiteProblem } from './lite-customer';
@@ -17,12 +17,14 @@ interface CreationDialogProps<Input, Created> {
   onCreated: (created: Created) => void;
   onFailed?: (error: unknown) => void;
   onClose: () => void;
+  /** Where to look for what may be there already. */
+  foundIn: string;
   children: ReactNode;
 }
 
 /** Writes down somebody or somewhere new, at once. */
 export function CreationDialog<Input, Created>(dialog: CreationDialogProps<Input, Created>) {
-  const { title, checked, send, onCreated, onFailed, onClose, children } = dialog;
+  const { title, checked, send, onCreated, onFailed, onClose, foundIn, children } = dialog;
   const writer = useWriter();
   const [problem, setProblem] = useState<FormProblem | null>(null);
 
@@ -49,7 +51,7 @@ export function CreationDialog<Input, Created>(dialog: CreationDialogProps<Input
       visible
       title={title}
       onDismiss={onClose}
-      problem={problem ?? problemOf(null, writer.error)}
+      problem={problem ?? creationProblemOf(null, writer.error, foundIn)}
       cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={onClose} />}
       actions={
         <PosButton label="Crea" disabledReason={writer.busy ? 'Sto salvando…' : null} onPress={() => void create()} />

@@ -24,6 +24,7 @@ export function NewAddressDialog(dialog: NewAddressDialogProps) {
   return (
     <CreationDialog
       title="Nuovo indirizzo"
+      foundIn="tra i suoi indirizzi, scegliendo di nuovo il cliente"
       checked={customerAddressInput(customerId, address)}
       send={createCustomerAddress}
       onCreated={(created) => onCreated({ ...created, latitude: null, longitude: null })}

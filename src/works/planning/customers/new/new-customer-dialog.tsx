@@ -36,6 +36,7 @@ export function NewCustomerDialog({ office, onCreated, onClose }: NewCustomerDia
   return (
     <CreationDialog
       title="Nuovo cliente"
+      foundIn="tra i clienti"
       checked={liteCustomerInput(draft)}
       send={createLiteCustomer}
       onCreated={onCreated}

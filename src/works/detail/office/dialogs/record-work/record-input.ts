@@ -5,12 +5,12 @@ import { windowInstants } from '../../sections/plan/window-instants';
 import type { RecordTarget } from './record-choices';
 
 export interface RecordedWork {
-  work: Pick<RemoteWork, 'id' | 'performedWork'>;
+  work: Pick<RemoteWork, 'id' | 'performedWork' | 'status'>;
   timeZone: string;
   window: DayTimeWindow;
   target: RecordTarget | null;
   note: string;
-  /** Only closes the work. */
+  /** There are none to add. */
   skipHours: boolean;
   markDone: boolean;
   performed: string;
@@ -20,7 +20,8 @@ export interface RecordedWork {
   staffMemberId: string | null;
 }
 
-type BuiltInput = { ok: true; input: RecordWorkInput } | { ok: false; problem: string };
+/** Without an input nothing is left to say. */
+type BuiltInput = { ok: true; input: RecordWorkInput | null } | { ok: false; problem: string };
 
 export const staffProblem = ({ office, staffMemberId }: Pick<RecordedWork, 'office' | 'staffMemberId'>) =>
   office && staffMemberId === null ? 'Scegli il tecnico a cui vanno le ore.' : null;
@@ -30,8 +31,10 @@ export function buildRecordInput(recorded: RecordedWork): BuiltInput {
   const performedWork = recorded.performed.trim();
   // A text that nobody touched here stays away: the technician may have written another one since the page was read.
   const isNew = recorded.canReport && performedWork !== '' && performedWork !== work.performedWork?.trim();
-  const done = { markDone: true, ...(isNew && { performedWork }) } as const;
-  if (recorded.skipHours) return { ok: true, input: { workId: work.id, ...done } };
+  // What is done already can't be closed again.
+  const close = work.status !== 'done' && ({ markDone: true } as const);
+  const done = recorded.markDone && { ...close, ...(isNew && { performedWork }) };
+  if (recorded.skipHours) return { ok: true, input: done && (close || isNew) ? { workId: work.id, ...done } : null };
 
   const when = windowInstants(window, timeZone);
   if (!when.ok) return when;
@@ -47,7 +50,7 @@ export function buildRecordInput(recorded: RecordedWork): BuiltInput {
       ...target,
       ...(office && staffMemberId && { staffMemberId }),
       ...(note && { note }),
-      ...(recorded.markDone && done),
+      ...done,
     },
   };
 }

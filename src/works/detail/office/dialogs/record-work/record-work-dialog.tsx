@@ -12,7 +12,7 @@ import { useRecordWork, type RecordWork, type RecordWorkProps } from './use-reco
 export function RecordWorkDialog(props: RecordWorkProps) {
   const recording = useRecordWork(props);
   const { form, edit, completing, canRecord, skipHours, problem, error } = recording;
-  const page = skipHours ? 'done' : form.step;
+  const page = recording.arrivedText ? 'arrived' : skipHours ? 'done' : form.step;
   return (
     <PosDialog
       visible
@@ -23,7 +23,7 @@ export function RecordWorkDialog(props: RecordWorkProps) {
       {...pageButtons(recording, page)}
     >
       <Stack gap="md">
-        {form.step === 1 && completing && canRecord && (
+        {page !== 'arrived' && form.step === 1 && completing && canRecord && (
           <CheckRow label="Nessuna ora da aggiungere" on={skipHours} onPress={() => edit({ skipHours: !skipHours })} />
         )}
         {form.step === 1 && !canRecord && (
@@ -31,6 +31,11 @@ export function RecordWorkDialog(props: RecordWorkProps) {
             {props.caps.staffRead
               ? 'Non ci sono tecnici a cui dare le ore. Puoi solo chiuderlo senza ore.'
               : 'Nessun tecnico è assegnato a questo intervento, quindi da qui non si possono registrare ore. Puoi solo chiuderlo senza ore.'}
+          </PosText>
+        )}
+        {page === 'arrived' && (
+          <PosText>
+            Intanto sono arrivate altre ore: {recording.arrivedText}. Sono le stesse che stai registrando?
           </PosText>
         )}
         {page === 'done' && <DoneFields recording={recording} />}
@@ -41,8 +46,16 @@ export function RecordWorkDialog(props: RecordWorkProps) {
   );
 }
 
-function pageButtons({ canRecord, busy, goOn, goBack, submit, onClose }: RecordWork, page: 'done' | 1 | 2) {
+function pageButtons(recording: RecordWork, page: 'arrived' | 'done' | 1 | 2) {
+  const { canRecord, busy, goOn, goBack, submit, addToArrived, onClose } = recording;
   const saving = busy ? 'Sto salvando…' : null;
+  if (page === 'arrived') {
+    const add = { label: 'Si aggiungono', disabledReason: saving, onPress: () => void addToArrived() };
+    return {
+      actions: <PosButton label="Sono le stesse" disabledReason={saving} onPress={() => void submit(true)} />,
+      cancel: <PosButton {...add} variant="outlined" color="neutral" />,
+    };
+  }
   const nobody = canRecord ? null : 'Nessun tecnico assegnato a cui dare le ore.';
   const onward =
     page === 1

@@ -70,7 +70,7 @@ it.each([
 });
 
 const RECORDED: RecordedWork = {
-  work: { id: 'int-1', performedWork: 'Fatto tutto' },
+  work: { id: 'int-1', performedWork: 'Fatto tutto', status: 'scheduled' },
   timeZone: ROME,
   window: { start: { day: '2026-03-06', minutes: 540 }, end: { day: '2026-03-06', minutes: 600 } },
   target: { productId: 'manodopera' },
@@ -81,6 +81,12 @@ const RECORDED: RecordedWork = {
   canReport: true,
   office: false,
   staffMemberId: null,
+};
+const DONE: Partial<RecordedWork> = {
+  work: { ...RECORDED.work, status: 'done' },
+  skipHours: true,
+  markDone: true,
+  performed: 'Anche i filtri',
 };
 const HOURS = { workId: 'int-1', startAt: '2026-03-06T08:00:00.000Z', endAt: '2026-03-06T09:00:00.000Z' };
 
@@ -96,7 +102,10 @@ it.each<[what: string, changes: Partial<RecordedWork>, expected: unknown]>([
     { markDone: true, performed: ' Anche i filtri ' },
     { ...HOURS, productId: 'manodopera', markDone: true, performedWork: 'Anche i filtri' },
   ],
-  ['the end alone', { skipHours: true, target: null }, { workId: 'int-1', markDone: true }],
+  ['the end alone', { skipHours: true, markDone: true, target: null }, { workId: 'int-1', markDone: true }],
+  ['nothing, where others have told the hours', { skipHours: true }, null],
+  ['nothing of what is done', { ...DONE, performed: 'Fatto tutto' }, null],
+  ['what was done, once the work is', DONE, { workId: 'int-1', performedWork: 'Anche i filtri' }],
   ['no service', { target: null }, 'Scegli un servizio.'],
   [
     'hours that end in the hour that the clocks skip',

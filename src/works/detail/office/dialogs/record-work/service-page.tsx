@@ -79,14 +79,14 @@ function onWorkText({ existingSeconds }: ServiceChoice): string | null {
 }
 
 /** What is still worth saying when a work is closed. */
-export const DoneFields = ({ recording: { form, edit, caps, customerToComplete } }: { recording: RecordWork }) => (
+export const DoneFields = ({ recording: { performed, edit, caps, customerToComplete } }: { recording: RecordWork }) => (
   <>
     {caps.report && (
       <LongTextField
         label="Cos'è stato fatto"
         placeholder="Descrivi cosa hai fatto"
-        value={form.performed}
-        onChange={(performed) => edit({ performed })}
+        value={performed}
+        onChange={(typed) => edit({ performed: typed })}
       />
     )}
     {customerToComplete && (

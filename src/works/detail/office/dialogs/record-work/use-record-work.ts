@@ -1,6 +1,8 @@
 import { useState } from 'react';
-import type { RemoteWork } from '../../../../../api/operations/works/works';
+import type { RemoteSegment, RemoteWork } from '../../../../../api/operations/works/works';
+import { joined } from '../../../../../domain/joined';
 import type { WorkCapabilities } from '../../../../../domain/works/capabilities';
+import { periodsLabel } from '../../../../../domain/works/labels/time-labels';
 import type { DayTimeWindow } from '../../../../../domain/works/times/day-time';
 import { houseNow } from '../../../../../store/server-clock';
 import { useTill } from '../../../../../ui/navigation/till';
@@ -9,9 +11,11 @@ import type { WorkMutations } from '../../../../data/online/work-mutations';
 import { minutesOf } from '../../../../compile/hours/own-hours';
 import { useWriter } from '../../../../planning/form/use-writer';
 import { windowInstants } from '../../sections/plan/window-instants';
+import { AGAIN } from '../use-shown';
 import { defaultStaffId, serviceChoices, staffChoices, type ServiceChoice } from './record-choices';
 import { buildRecordInput, staffProblem } from './record-input';
 import { openingHours } from './record-window';
+import { arrivedHours, recordWrites } from './record-writes';
 
 export interface RecordWorkProps {
   mutations: WorkMutations;
@@ -26,6 +30,8 @@ export interface RecordWorkProps {
   office: boolean;
   /** Also called when the dialog was closed before the answer came. */
   onDone: () => void;
+  /** The page beneath shows something else than there is, or may do so. */
+  onStale: () => void;
   onClose: () => void;
 }
 
@@ -36,14 +42,20 @@ interface RecordForm {
   search: string;
   note: string;
   markDone: boolean;
-  performed: string;
+  /** Null until somebody types. */
+  performed: string | null;
   /** Null until somebody says so. */
   skipHours: boolean | null;
   staffMemberId: string | null;
 }
 
 export function useRecordWork(given: RecordWorkProps) {
-  const { mutations, timeZone, work, caps, markDoneFirst, office, onDone } = given;
+  const { mutations, timeZone, caps, markDoneFirst, office, onDone, onStale } = given;
+  /** As whoever records knows it. */
+  const [work, setWork] = useState(given.work);
+  const [record] = useState(() => recordWrites(mutations));
+  /** Hours that came in the meantime: they may be the very ones that are being recorded. */
+  const [arrived, setArrived] = useState<readonly RemoteSegment[]>([]);
   const { locationId } = useTill();
   const { state: catalog } = useWorkCatalog(locationId, caps.lines);
   const readsStaff = office && caps.staffRead;
@@ -57,12 +69,16 @@ export function useRecordWork(given: RecordWorkProps) {
     search: '',
     note: '',
     markDone: completing,
-    performed: work.performedWork ?? '',
+    performed: null,
     skipHours: null,
     staffMemberId: null,
   }));
   const [problem, setProblem] = useState<string | null>(null);
-  const edit = (changes: Partial<RecordForm>) => setForm((before) => ({ ...before, ...changes }));
+  const edit = (changes: Partial<RecordForm>) => {
+    setProblem(null);
+    setForm((before) => ({ ...before, ...changes }));
+  };
+  const performed = form.performed ?? work.performedWork ?? '';
 
   const technicians = staffChoices(work.assignedStaff, staff.status === 'ready' ? staff.data : []);
   // Until the staff has been read, nobody can say that there is no one.
@@ -74,34 +90,50 @@ export function useRecordWork(given: RecordWorkProps) {
 
   function goOn(): void {
     const why = staffProblem({ office, staffMemberId }) ?? (when.ok ? null : when.problem);
-    setProblem(why);
     // What was only proposed so far is now said: it must not change under somebody who has gone on.
-    if (!why) edit({ step: 2, skipHours: false, staffMemberId });
+    if (why) setProblem(why);
+    else edit({ step: 2, skipHours: false, staffMemberId });
   }
 
-  function goBack(): void {
-    setProblem(null);
-    edit({ step: 1 });
-  }
-
-  async function submit(): Promise<void> {
+  /** Whether the hours are `there` already is for a person to say, once others have come. */
+  async function submit(areThere = false): Promise<void> {
     const built = buildRecordInput({
       ...form,
       work,
       timeZone,
       office,
-      skipHours,
+      performed,
+      markDone: skipHours || form.markDone,
+      skipHours: skipHours || areThere,
       staffMemberId,
       target: form.service?.target ?? null,
       canReport: caps.report,
     });
     setProblem(built.ok ? null : built.problem);
-    if (built.ok && (await run(() => mutations.recordWork(built.input))).ok) onDone();
+    if (!built.ok) return;
+    const { input } = built;
+    const sent = await run(async () => input && record(input, work));
+    if (sent.ok && !sent.value) return onDone();
+    onStale();
+    if (!sent.ok || !sent.value) return;
+    const news = input?.startAt ? arrivedHours(sent.value, work) : [];
+    setWork(sent.value);
+    if (news.length > 0) setArrived(news);
+    else setProblem(`Intanto qualcun altro l’ha segnato come fatto. ${AGAIN}`);
   }
+
+  const nameOf = ({ staffMemberId: id }: RemoteSegment) => technicians.find((one) => one.id === id)?.name;
+  const arrivedText = arrived
+    .map((hours) => joined(' ', nameOf(hours), periodsLabel([hours], timeZone, houseNow())))
+    .join(', ');
 
   return {
     ...given,
+    work,
     form,
+    performed,
+    /** Empty while there is nothing to ask. */
+    arrivedText,
     edit,
     completing,
     technicians,
@@ -120,8 +152,12 @@ export function useRecordWork(given: RecordWorkProps) {
     busy,
     error,
     goOn,
-    goBack,
+    goBack: () => edit({ step: 1 }),
     submit,
+    addToArrived() {
+      setArrived([]);
+      return submit();
+    },
   };
 }
 

@@ -16,7 +16,9 @@ export function useSectionEditor<Known, Draft extends Known>(editor: SectionEdit
   const [opened] = useState(open);
   const [from, setFrom] = useState(opened.from);
   const [draft, setDraft] = useState(opened.draft);
-  const [problem, setProblem] = useState<string | null>(null);
+  const [isTried, setTried] = useState(false);
+  /** Why it wasn't saved, though nothing was wrong with it. */
+  const [told, setTold] = useState<string | null>(null);
   const latest = useRef(draft);
   useLayoutEffect(() => {
     latest.current = draft;
@@ -26,11 +28,14 @@ export function useSectionEditor<Known, Draft extends Known>(editor: SectionEdit
   const tellDirty = useEffectEvent(edit.onDirty);
   useEffect(() => tellDirty(dirty), [dirty]);
 
+  const built = patchOf(from, draft);
+  const problem = isTried && !built.ok ? built.problem : told;
+
   async function save(): Promise<void> {
-    const built = patchOf(from, draft);
-    setProblem(built.ok ? null : built.problem);
+    setTried(true);
+    setTold(null);
     const saved = built.ok && (await edit.save(built.patch));
-    if (typeof saved === 'string') setProblem(saved);
+    if (typeof saved === 'string') setTold(saved);
     if (saved !== true) return;
     // Whoever typed on while it was being saved still has that to save.
     if (latest.current === draft) edit.onClose();
