@@ -40,6 +40,18 @@ it('closes the day with the figures of the printer and of the cloud', async ({ o
   await figure('Incassato', formatEuro(paid));
   await figure('Scontrini €', formatEuro(paid));
   await shoot(till, 'close-wide');
+
+  // While the tablet sleeps, another till takes money.
+  const look = (state: 'hidden' | 'visible') =>
+    till.page.evaluate((now) => {
+      Object.defineProperty(document, 'visibilityState', { value: now, configurable: true });
+      document.dispatchEvent(new Event('visibilitychange'));
+    }, state);
+  await look('hidden');
+  const [payment] = payments;
+  payments.put({ ...payment!, id: 'elsewhere', amountCents: 100 });
+  await look('visible');
+  await figure('Incassato', formatEuro(paid + 100));
   await till.page.setViewportSize({ width: 390, height: 800 });
   await shoot(till, 'close-narrow');
 

@@ -103,6 +103,13 @@ async function takeDiscounts(till: TillPage): Promise<void> {
   await till.page.getByLabel('Codice').fill('benvenuto');
   await till.button('Applica').click();
   await till.text('−€ 11,00').waitFor();
+
+  // A slip on the keypad must not cost them both.
+  await till.text('−€ 11,00').click();
+  await till.button('Cancella le righe scelte').click();
+  await till.text(/^Lo sconto viene da punti o da un coupon/).waitFor();
+  await till.button('Annulla').click();
+  await till.text('−€ 11,00').click();
 }
 
 it('takes gift cards, points, coupons and vouchers once, whatever the till hears', async ({ openTill, world }) => {

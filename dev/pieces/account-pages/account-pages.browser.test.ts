@@ -213,6 +213,15 @@ it('lets the last account leave only without a card payment under way, and keeps
 
   await page.evaluate(() => void (host.cardInFlight = false));
   await askToLeave();
+  // Another card is charged while somebody reads that nothing gets lost.
+  await page.evaluate(() => void (host.unrecordedCharges = 1));
+  await button('Esci e cancella').click();
+  await text('C’è 1 operazione non inviata: andrà persa.').waitFor();
+  expect(await left()).toEqual([true, 1, 1]);
+  await button('Annulla').click();
+
+  await page.evaluate(() => void (host.unrecordedCharges = 0));
+  await askToLeave();
   await button('Esci e cancella').click();
   await text('Usa le credenziali del pannello Brimel.').waitFor();
   expect(await left()).toEqual([false, 0, 0]);

@@ -13,6 +13,8 @@ export function paidStage(checkout: Checkout, bill: Bill): Stage {
     body: (
       <StatusBlock {...status}>
         <PosText>{text}</PosText>
+        {bill.overpaidCents > 0 && bill.hasReceipt && <PosText>{RECEIPT_STAYS}</PosText>}
+        {bill.overpaidCents > 0 && bill.paidByGiftCard && <PosText weight="medium">{GIFT_CARD_IS_NO_CASH}</PosText>}
         {bill.overInvoicedCents > 0 && (
           <PosText tone="warning" weight="medium">
             {overInvoicedText(bill.overInvoicedCents)}
@@ -25,6 +27,10 @@ export function paidStage(checkout: Checkout, bill: Bill): Stage {
     width: 640,
   };
 }
+
+const RECEIPT_STAYS =
+  'Lo scontrino già fatto resta negli incassi del giorno per intero, finché non lo annulli («Storna») e lo rifai.';
+const GIFT_CARD_IS_NO_CASH = 'Quello che è stato pagato con una gift card non si ridà in contanti.';
 
 export const overInvoicedText = (cents: number) =>
   `Sulla fattura a seguire ci sono ${formatEuro(cents)} di troppo: dillo a chi la fa, prima che parta.`;

@@ -1,6 +1,7 @@
 import { aggregateDiscountLines } from '../../domain/order-lines/discount-lines';
 import { soldDishes } from '../../domain/order-lines/sold-dish';
 import { payableDishes, type PayableDish } from '../../domain/payments/checkout/item-picks';
+import { paymentReducesRemaining } from '../../domain/payments/equal-split';
 import { paidByAmount } from '../../domain/payments/past-payments';
 import type { LocalDb } from '../../store/local-db';
 import { orderTotals, toTotalsItem } from '../../store/orders/order-totals';
@@ -26,6 +27,9 @@ export interface Bill extends PaidParts {
   overpaidCents: number;
   /** What the invoice that follows is too high by. */
   overInvoicedCents: number;
+  /** A receipt was made for a part of it. */
+  hasReceipt: boolean;
+  paidByGiftCard: boolean;
   dishes: readonly PayableDish[];
   /** Taken off the whole bill, and off none of its dishes. */
   discountCents: number;
@@ -37,6 +41,8 @@ export function readBill(db: LocalDb, askedId: string): Bill {
   const order = readOrder(db, orderId);
   const items = readItems(db, orderId);
   const { totalCents } = orderTotals(db, orderId);
+  const payments = orderPaymentHistory(db, orderId);
+  const paid = payments.filter(paymentReducesRemaining);
   return {
     orderId,
     isOpen: order?.status === OPEN_ORDER_STATUS,
@@ -46,10 +52,12 @@ export function readBill(db: LocalDb, askedId: string): Bill {
     remainingCents: remainingCentsOf(db, orderId, totalCents),
     isPaid: isPaidInFull(db, orderId),
     ...excessOf(db, orderId),
+    hasReceipt: paid.some(({ emissionType }) => emissionType === 'receipt'),
+    paidByGiftCard: paid.some(({ method }) => method === 'giftCard'),
     dishes: payableDishes(soldDishes(items), paidItemQuantitiesOf(db, orderId)),
     discountCents: -Number(aggregateDiscountLines(items.map(toTotalsItem))?.signedAmountCents ?? 0),
     equalSplit: equalSplitOf(db, orderId, totalCents),
-    paidByAmount: paidByAmount(orderPaymentHistory(db, orderId)),
+    paidByAmount: paidByAmount(payments),
     paymentsUnknown: hasUnknownPayments(db, orderId),
   };
 }

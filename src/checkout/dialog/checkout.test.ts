@@ -55,6 +55,7 @@ it('takes the money once, however often it is pressed', async () => {
 it('takes nothing for an order that was closed elsewhere', async () => {
   const { db, checkout, taken, press, orderId } = await openOn();
   doCloseOrder(db, orderId);
+  expect(checkout.stageOn(checkout.view().bill)).toMatchObject({ title: 'Ordine già chiuso' });
   press();
   expect(checkout.getState().stage).toMatchObject({ kind: 'stopped', title: 'Ordine già chiuso', canRetry: false });
   expect(taken()).toEqual([]);
@@ -150,6 +151,8 @@ it.each([
   sendBack('Focaccia');
   const seen = checkout.view().bill;
   expect(seen).toMatchObject({ isPaid: true, overpaidCents: 0, overInvoicedCents: 0, [excess]: 300 });
+  // What the guests get back stays on a receipt; an invoice that follows is still to be made.
+  expect(seen.hasReceipt).toBe(excess === 'overpaidCents');
 
   sendBack('Vino');
   checkout.closeBill(seen);

@@ -114,6 +114,12 @@ export class Checkout {
 
   readonly getState = (): CheckoutState => this.state.get();
 
+  /** Others may have closed the bill while somebody chooses how it is paid. */
+  stageOn({ isOpen }: Bill): CheckoutStage {
+    const { stage } = this.held;
+    return !isOpen && (stage.kind === 'amount' || stage.kind === 'document') ? ORDER_CLOSED : stage;
+  }
+
   readonly subscribe = (listener: () => void) => this.state.subscribe(listener);
 
   private get held(): CheckoutState {

@@ -35,7 +35,7 @@ export const ORDER_CLOSED: StoppedStage = {
   kind: 'stopped',
   tone: 'warning',
   title: 'Ordine già chiuso',
-  body: 'Questo ordine è stato chiuso altrove: qui non è stato incassato niente.',
+  body: 'Questo ordine è stato chiuso altrove: non c’è altro da incassare.',
   canRetry: false,
 };
 

@@ -32,10 +32,9 @@ interface StageProps {
 }
 
 export function stageOf(props: StageProps): Stage {
-  const { stage } = props.checkout.getState();
-  const { isOpen, isPaid } = props.view.bill;
-  if (isOpen && isPaid && (stage.kind === 'amount' || stage.kind === 'document'))
-    return paidStage(props.checkout, props.view.bill);
+  const { bill } = props.view;
+  const stage = props.checkout.stageOn(bill);
+  if (bill.isPaid && (stage.kind === 'amount' || stage.kind === 'document')) return paidStage(props.checkout, bill);
   if (stage.kind === 'amount') return amountStage(props);
   if (stage.kind === 'document') return documentStage(props);
   if (stage.kind === 'gift_card') return giftCardWait(stage.amountCents);

@@ -2,6 +2,10 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { log } from '../../platform/log';
 import type { SkippedPreBillCause } from '../../print/pre-bills/pre-bill-alert';
 import type { CopyRoute } from '../../print/sheets/copy-route';
+import { copyPayloadOf } from '../../printers/copies/copy-payload';
+import type { CourtesyCopyRequest } from '../../printers/copies/copy-request';
+import { total } from '../../printers/copies/layout/copy-layout';
+import { preBill } from '../../printers/copies/layout/receipt-copy';
 import { replaceCatalog } from '../../store/catalogue/catalogue-store';
 import { readCustomers } from '../../store/catalogue/readers/customers';
 import { readProducts } from '../../store/catalogue/readers/products';
@@ -59,10 +63,15 @@ it('asks on the pre-bill only for what is still to be paid', async () => {
   services.printPreBill(orderId);
   services.recordPayment(request(orderId, { mode: 'custom', amountInput: '4,40' }));
   services.printPreBill(orderId);
-  const preBills = copies.filter(({ kind }) => kind === 'prebill');
-  expect(preBills.map(({ totalCents, paidCents }) => [totalCents, paidCents])).toEqual([
-    [1100, 0],
-    [1100, 440],
+  const invoiced = { method: 'fatturaASeguire', customerId: 'cliente-1', customerKind: 'fiscal' } as const;
+  services.recordPayment(request(orderId, { ...invoiced, mode: 'custom', amountInput: '5' }));
+  services.printPreBill(orderId);
+  const sums = (copy: CourtesyCopyRequest) =>
+    preBill(copyPayloadOf(copy), 32).filter((item) => /TOTALE|PAGA/.test(JSON.stringify(item)));
+  expect(copies.filter(({ kind }) => kind === 'prebill').map(sums)).toEqual([
+    [total('TOTALE', 1100)],
+    [total('TOTALE', 1100), total('GIÀ PAGATO', 440), total('DA PAGARE', 660)],
+    [total('TOTALE', 1100), total('GIÀ PAGATO', 440), total('DA PAGARE', 160)],
   ]);
 });
 

@@ -8,7 +8,7 @@ import { readCustomer } from '../../store/customers/customers';
 import { DiskError } from '../../store/db/disk-error';
 import { orderTotals } from '../../store/orders/order-totals';
 import { readOrder } from '../../store/orders/work-order';
-import { settledCentsOf } from '../../store/payments/collected-money';
+import { moneyOf } from '../../store/payments/collected-money';
 import { readKnownLocations, readLocationEmail } from '../../store/settings/session-identity';
 import { goesIntoDrawer, openTillDrawer } from './cash-drawer';
 import type { CheckoutTill } from './checkout-till';
@@ -20,6 +20,7 @@ import { readSelectedTerminal } from './selected-terminal';
 export function printPreBill(till: CheckoutTill, orderId: string): void {
   const { db, locationId } = till;
   openTillDrawer(till);
+  const { collectedCents, settledCents } = moneyOf(db, orderId);
   const answer = till.printing.printCopy({
     kind: 'prebill',
     subjectId: orderId,
@@ -28,7 +29,8 @@ export function printPreBill(till: CheckoutTill, orderId: string): void {
     ...footOf(till),
     lines: orderCopyLines(db, locationId, orderId),
     totalCents: orderTotals(db, orderId).totalCents,
-    paidCents: settledCentsOf(db, orderId),
+    paidCents: collectedCents,
+    invoicedLaterCents: settledCents - collectedCents,
     serverPaymentId: null,
     vatCents: orderVatCents(db, orderId),
     cashDrawer: true,

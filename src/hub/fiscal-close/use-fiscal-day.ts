@@ -1,4 +1,5 @@
-import { useEffect, useRef } from 'react';
+import { useIsFocused } from '@react-navigation/native';
+import { useEffect, useRef, useSyncExternalStore } from 'react';
 import { executeGraphql } from '../../api/execute-graphql';
 import type { OperationDocument } from '../../api/graphql-executor';
 import {
@@ -6,6 +7,7 @@ import {
   PosFiscalDayByMethodDocument,
   PosFiscalDayDocumentsDocument,
 } from '../../api/operations/payments/receipts';
+import { foreground } from '../../platform/foreground';
 import { unconfirmedCountOfKind } from '../../sync/outbox/queue/outbox-queries';
 import { useRemoteQuery } from '../../ui/remote/use-remote-query';
 import { useStored } from '../../ui/use-stored';
@@ -26,10 +28,14 @@ export function useFiscalDay(locationId: string) {
 
   // Until the cloud has heard of a closure, it still counts the day that has just been closed.
   const isCloseOnItsWay = useStored((db) => unconfirmedCountOfKind(db, 'recordFiscalDayClose') > 0);
-  const wasOnItsWay = useRef(isCloseOnItsWay);
+  // While nobody looks, the others go on taking money.
+  const isInFront = useIsFocused();
+  const isAwake = useSyncExternalStore(foreground.onChange, foreground.isActive);
+  const isOutdated = isCloseOnItsWay || !isInFront || !isAwake;
+  const wasOutdated = useRef(isOutdated);
   useEffect(() => {
-    if (wasOnItsWay.current && !isCloseOnItsWay) reload();
-    wasOnItsWay.current = isCloseOnItsWay;
+    if (wasOutdated.current && !isOutdated) reload();
+    wasOutdated.current = isOutdated;
   });
 
   return {

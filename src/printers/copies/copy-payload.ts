@@ -28,6 +28,7 @@ export function copyPayloadOf({ kind, subjectId, ...copy }: CourtesyCopyRequest)
     lines: copy.lines,
     totalCents: copy.totalCents,
     paidCents: copy.paidCents,
+    invoicedLaterCents: copy.invoicedLaterCents,
     serverPaymentId: copy.serverPaymentId,
     cardAuthCode: copy.cardAuthCode ?? null,
     emitter: copy.emitter,
@@ -55,6 +56,7 @@ const isPayload = recordOf<CourtesyCopyPayload>({
   ),
   totalCents: isNumber,
   paidCents: optional(isNumber),
+  invoicedLaterCents: optional(isNumber),
   serverPaymentId: optional(isText),
   cardAuthCode: optional(isText),
   emitter: optional(

@@ -40,6 +40,8 @@ export interface CourtesyCopyRequest {
   totalCents: number;
   /** What the guests have paid of it before. */
   paidCents?: number;
+  /** What of it is on an invoice that follows: nobody has paid it, and nobody asks for it here. */
+  invoicedLaterCents?: number;
   /** Null on a pre-bill. */
   serverPaymentId: string | null;
   cardAuthCode?: CardStamp['authCode'];

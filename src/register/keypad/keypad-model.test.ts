@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import type { AuthorizeRequest } from '../../accounts/authorize/authorize';
 import { recordJob } from '../../print/ledger/record-job';
 import { replaceCatalog } from '../../store/catalogue/catalogue-store';
@@ -36,6 +36,7 @@ function openKeypad(lines: Lines, selected: string[] = [], facts: Partial<Keypad
       asked.push(request);
       return { signer: request && 'manager' } as Awaited<ReturnType<KeypadHost['approve']>>;
     },
+    onClear: () => {},
     onModeChange: (mode) => keypad.follow({ ...host, mode }),
     onConfirmStateChange: (state) => (seen.state = state),
     onSelectionConsumed: () => selection.clear(),
@@ -104,6 +105,20 @@ it('takes back a digit, then the mode, then the selected line, then the course',
   keypad.erase();
   await settled();
   expect(order()).toEqual(['1 beer 850']);
+});
+
+it('asks before a discount goes that the guest had for points or a coupon, and before no other', async () => {
+  const discount = { type: 'discount', unitPriceCents: -100 } as const;
+  const onClear = vi.fn();
+  const lines: Lines = { pizza: {}, Sconto: discount, 'Coupon BENVENUTO': discount };
+  const { keypad, selection, order } = openKeypad(lines, ['Sconto'], { onClear });
+  keypad.erase();
+  await settled();
+  expect([order().length, onClear.mock.calls]).toEqual([2, []]);
+  selection.toggle(['Coupon BENVENUTO']);
+  keypad.erase();
+  await settled();
+  expect([order().length, onClear.mock.calls]).toEqual([2, [[['Coupon BENVENUTO']]]]);
 });
 
 it.each<[string, Lines, string]>([

@@ -13,6 +13,7 @@ import { OPEN_ORDER_STATUS, readOrder, resolveOrderId, type WorkOrder } from '..
 import { settledCentsOf } from '../../store/payments/collected-money';
 import { RefusedGestureError } from '../../sync/gestures/refused-gesture';
 import { DRAFT_ORDER_TEXT, keypadBlockText, ruleText } from '../../sync/refusals/rule-text';
+import { isForLoyalty } from '../actions/clear-order/clearable-rows';
 import { liveTopLevelRows, removalRule, removeOrderRows, type Approve } from '../actions/clear-order/remove-order-rows';
 import type { SelectionStore } from '../selection/selection-store';
 import { APPLY_TYPING, type TypingOutcome } from './apply-typing';
@@ -32,6 +33,8 @@ export interface KeypadHost {
   /** Whether the operator may not write, or the order takes no changes. */
   disabled: boolean;
   approve: Approve;
+  /** Asks whether to take lines off: these, or all. */
+  onClear(itemIds?: readonly string[]): void;
   onModeChange(mode: KeypadMode | null): void;
   onConfirmStateChange(state: KeypadConfirmState): void;
   onSelectionConsumed(): void;
@@ -149,6 +152,7 @@ export class KeypadModel {
     const lines = liveTopLevelRows(db, orderId).filter(({ id }) => itemIds.includes(id));
     const rule = lines.map((line) => removalRule(db, line)).find(Boolean);
     if (rule) return this.blocked(ruleText(rule));
+    if (lines.some(isForLoyalty)) return this.host.onClear(itemIds);
     const outcome = await removeOrderRows(db, { orderId, itemIds }, approve);
     if (outcome.kind === 'done') this.done(outcome.notice);
     if (outcome.kind === 'failed') this.failed('togliere la riga', outcome.error);

@@ -14,8 +14,6 @@ interface KeypadProps extends Omit<KeypadHost, 'db'> {
   orderRevision: string;
   /** Takes all the height there is. */
   fill?: boolean;
-  /** Asks whether to take every line off. */
-  onClear(): void;
   /** Its windows stand over the register: one of the keypad's own would go when the device is turned. */
   onExplain(title: string, body: string, isFailure: boolean): void;
 }
@@ -26,14 +24,14 @@ const TITLES: Record<KeypadMessage['kind'], string> = {
   done: 'Fatto',
 };
 
-export function Keypad({ fill = false, onClear, onExplain, ...register }: KeypadProps) {
+export function Keypad({ fill = false, onExplain, ...register }: KeypadProps) {
   const host = { ...register, db: useTill().db };
   const say = (message: KeypadMessage | null) =>
     message && onExplain(TITLES[message.kind], message.text, message.kind === 'failed');
   const [model] = useState(() => new KeypadModel(host, say));
   useLayoutEffect(() => model.follow(host));
   useEffect(() => host.selection.subscribe(model.tell), [host.selection, model]);
-  return <Keys {...{ model, fill, onClear }} isTyping={host.mode !== null} />;
+  return <Keys {...{ model, fill }} onClear={host.onClear} isTyping={host.mode !== null} />;
 }
 
 const DIGIT_ROWS = [

@@ -41,7 +41,7 @@ export function registerActionsFeed(
     ...facts,
     handlers: {
       openInvoice: (customerId) => openCheckout(page, { quick: null, invoice: { customerId } }),
-      clearOrder,
+      clearOrder: () => clearOrder(),
       scan: page.scan,
       coupon: takesCoupons ? () => page.ask({ kind: 'coupon' }) : undefined,
       explain: page.explain,

@@ -166,7 +166,7 @@ it('goes on with what was typed when the device is turned', () => {
   const { page, db } = openRegister('order', dbWithOrder());
   const draw = (mode: KeypadMode | null) => {
     const { selection, keyed, approve } = page;
-    const does = { onModeChange: () => {}, onSelectionConsumed: () => {}, onChanged: () => {} };
+    const does = { onClear: () => {}, onModeChange: () => {}, onSelectionConsumed: () => {}, onChanged: () => {} };
     const facts = { db, orderId: 'order', selection, approve, mode, typed: keyed.get(), disabled: false };
     return new KeypadModel({ ...facts, ...does, onConfirmStateChange: keyed.set }, () => {});
   };

@@ -75,8 +75,8 @@ export interface RegisterViewProps {
   onBlocked(text: string): void;
   /** Tells something that has to be read, in a window. */
   onExplain(title: string, body: string, isFailure?: boolean): void;
-  /** Asks whether to take every line off. */
-  onClearOrder(): void;
+  /** Asks whether to take lines off: these, or all. */
+  onClearOrder(itemIds?: readonly string[]): void;
   /** For whoever has changed the order: sends it and reads it again. */
   onChanged(): void;
 }

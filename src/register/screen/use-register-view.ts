@@ -27,8 +27,8 @@ export interface RegisterViewSources {
   info: OrderInfo;
   online: boolean;
   traits: LayoutTraits;
-  /** Asks whether to take every line off. */
-  clearOrder: () => void;
+  /** Asks whether to take lines off: these, or all. */
+  clearOrder: RegisterViewProps['onClearOrder'];
 }
 
 /** What the layouts draw. What says the same as at the last drawing stays the same object, down to the functions. */

@@ -275,20 +275,20 @@ it.each<[what: string, removed: number, ordered: number, rule: string | null, ce
 });
 
 it('has the rest given back when a colleague had taken money that this till had not heard of', async () => {
-  till.take(orderId, 500);
+  const dish = till.add(orderId);
+  till.take(orderId, 1250);
   await sendEverything();
   const key = newId();
   const cash = { method: 'cash', mode: 'custom', emissionType: 'receipt', amountCents: 250 };
   await till.sender.execute(RecordPaymentDocument, {
     input: { id: key, idempotencyKey: key, orderId, locationId, ...cash },
   } as never);
-  const { id } = readItems(till.db, orderId)[0]!;
-  await till.sender.execute(RemoveOrderItemDocument, { input: { id, locationId } } as never);
-  removeItem(till.db, id);
+  await till.sender.execute(RemoveOrderItemDocument, { input: { id: dish, locationId } } as never);
+  removeItem(till.db, dish);
   doCloseOverpaidOrder(till.db, orderId, 500);
   await sendEverything();
   expect(ended()).toEqual(['closed', 'closed']);
-  expect(till.serverOrder(orderId)).toMatchObject({ paidCents: 750, totalCents: 0 });
+  expect(till.serverOrder(orderId)).toMatchObject({ paidCents: 1500, totalCents: 750 });
   expect(ordersToGiveBackOn(till.db)).toEqual([{ orderId, givenBackCents: 500 }]);
 });
 

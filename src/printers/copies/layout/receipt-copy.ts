@@ -43,8 +43,13 @@ const billOf = (copy: CourtesyCopyPayload, lineWidth: number): CopyItem[] => [
   BLANK,
 ];
 
-const stillToPay = ({ totalCents, paidCents }: CourtesyCopyPayload): CopyItem[] =>
-  paidCents ? [total('GIÀ PAGATO', paidCents), total('DA PAGARE', Math.max(0, totalCents - paidCents))] : [];
+function stillToPay({ totalCents, paidCents = 0, invoicedLaterCents = 0 }: CourtesyCopyPayload): CopyItem[] {
+  const settledCents = paidCents + invoicedLaterCents;
+  return [
+    ...(paidCents ? [total('GIÀ PAGATO', paidCents)] : []),
+    ...(settledCents ? [total('DA PAGARE', Math.max(0, totalCents - settledCents))] : []),
+  ];
+}
 
 function paymentLine({ paymentMethod, totalCents }: CourtesyCopyPayload, lineWidth: number): CopyItem {
   const method = paymentMethod && METHOD_LABELS[paymentMethod];

@@ -1,10 +1,12 @@
 import { useCallback, useLayoutEffect, useRef, type ReactNode } from 'react';
+import type { WorkOrderItem } from '../../../store/orders/work-order-item';
 import { currentLineId } from '../../../sync/cloud-ids/line-renames';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { PosDialog } from '../../../ui/kit/surfaces/pos-dialog';
+import { PosText } from '../../../ui/kit/text/pos-text';
 import { useTill } from '../../../ui/navigation/till';
 import { useOrderQuestion } from '../use-order-question';
-import { clearableRows } from './clearable-rows';
+import { CHECK_LOYALTY, clearableRows, isForLoyalty } from './clearable-rows';
 import { removeOrderRows, type Approve } from './remove-order-rows';
 
 export interface ClearOrderOptions {
@@ -19,14 +21,20 @@ export interface ClearOrderOptions {
 }
 
 export interface ClearOrder {
-  /** The same function for as long as the register stands. */
-  ask(): void;
+  /** About these lines, or all. The same function for as long as the register stands. */
+  ask(itemIds?: readonly string[]): void;
   dialog: ReactNode;
 }
 
-/** Takes every line off the order that can go, after asking. */
+interface Question {
+  rows: readonly WorkOrderItem[];
+  /** Only what was selected goes. */
+  isPart: boolean;
+}
+
+/** Takes every line off the order that can go, or those selected, after asking. */
 export function useClearOrder(options: ClearOrderOptions): ClearOrder {
-  const [asked, askAbout] = useOrderQuestion<readonly string[]>(options.orderId);
+  const [asked, askAbout] = useOrderQuestion<Question>(options.orderId);
   const { db } = useTill();
   const latest = useRef({ ...options, db, askAbout });
   useLayoutEffect(() => {
@@ -34,19 +42,24 @@ export function useClearOrder(options: ClearOrderOptions): ClearOrder {
   });
   const close = () => askAbout(null);
 
-  const ask = useCallback(() => {
+  const ask = useCallback((itemIds?: readonly string[]) => {
     const order = latest.current;
     if (order.offReason) return order.onBlocked(order.offReason);
     const { rows, reason } = clearableRows(order.db, order.orderId);
     if (reason !== null) return order.onBlocked(reason);
-    order.askAbout(rows.map(({ id }) => id));
+    const chosen = itemIds && rows.filter(({ id }) => itemIds.includes(id));
+    order.askAbout({ rows: chosen ?? rows, isPart: chosen !== undefined });
   }, []);
 
   const clear = async () => {
     const { orderId, offReason, approve, onBlocked, onFailure, onDone } = latest.current;
-    const itemIds = clearableRows(db, orderId).rows.map(({ id }) => id);
+    if (!asked) return;
+    const { isPart } = asked;
+    const seen = asked.rows.map(({ id }) => currentLineId(id));
+    const rows = clearableRows(db, orderId).rows.filter(({ id }) => !isPart || seen.includes(id));
+    const itemIds = rows.map(({ id }) => id);
     // Another till may have changed the dishes since the question came up.
-    if (itemIds.join() !== asked?.map(currentLineId).join()) return askAbout(itemIds.length > 0 ? itemIds : null);
+    if (itemIds.join() !== seen.join()) return askAbout(itemIds.length > 0 ? { rows, isPart } : null);
     close();
     if (offReason) return onBlocked(offReason);
     const outcome = await removeOrderRows(db, { orderId, itemIds }, approve);
@@ -57,16 +70,20 @@ export function useClearOrder(options: ClearOrderOptions): ClearOrder {
   const dialog = (
     <PosDialog
       visible={asked !== null}
-      page={asked?.join()}
-      title="Svuota l’ordine"
+      page={asked?.rows.map(({ id }) => id).join()}
+      title={asked?.isPart ? 'Cancella le righe scelte' : 'Svuota l’ordine'}
       text={
-        `Tolgo tutte le righe di questo ordine: ${asked?.length} righe. L’ordine resta aperto. Se una riga è già stata ` +
-        'pagata il server rifiuta di toglierla, e il rifiuto resta in coda finché qualcuno non interviene.'
+        asked?.isPart
+          ? null
+          : `Tolgo tutte le righe di questo ordine: ${asked?.rows.length} righe. L’ordine resta aperto. Se una riga è già stata ` +
+            'pagata il server rifiuta di toglierla, e il rifiuto resta in coda finché qualcuno non interviene.'
       }
       onDismiss={close}
       actions={<PosButton label="Elimina" color="error" onPress={() => void clear()} />}
       cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={close} />}
-    />
+    >
+      {asked?.rows.some(isForLoyalty) && <PosText weight="medium">{CHECK_LOYALTY}</PosText>}
+    </PosDialog>
   );
   return { ask, dialog };
 }

@@ -18,6 +18,9 @@ export type OrderDiscount = { orderId: string } & DiscountAmount;
 export type DiscountRefusal = 'discount_exceeds_total' | 'discount_on_paid_item';
 export type DiscountOutcome = { ok: true } | { ok: false; rule: DiscountRefusal };
 
+/** What a till calls its own discounts. Those that a guest has for points or a coupon come from the cloud, named after them. */
+export const DISCOUNT_NAME = 'Sconto';
+
 /**
  * Takes the discount off every VAT rate in proportion. The cloud is told only what was asked for: it spreads the
  * discount itself, and its lines replace these.
@@ -43,7 +46,7 @@ export function doApplyDiscount(
         id: siblingId(discountId, place),
         orderId,
         type: 'discount',
-        name: 'Sconto',
+        name: DISCOUNT_NAME,
         unitPriceCents: -Number(amountCents),
         quantity: 1,
         vatRateBasisPoints: orderItemVatRateToBasisPoints(vatRate),
