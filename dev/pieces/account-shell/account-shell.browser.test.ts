@@ -157,6 +157,10 @@ it('asks who is there before anybody’s protection is changed, and wipes the de
   await page.getByRole('tab', { name: 'Nessuna' }).click();
   await type('2580');
   await text(/^Senza protezione chiunque/).waitFor();
+  // There is nothing of hers to change any more.
+  await page.getByRole('tab', { name: 'PIN' }).click();
+  await text('Scegli un PIN di 4-6 cifre per Marta Parodi.').waitFor();
+  await button('Annulla').click();
 
   await button('Luca Canepa').click();
   for (const confirm of ['Rimuovi da questa cassa', 'Rimuovi']) await button(confirm).click();

@@ -7,6 +7,8 @@ import { writeKnownPermissionKeys } from '../../store/permissions/till-gate';
 import { startStaffedTill } from '../access/linked-staff-fixture';
 import { accountCan } from './account-can';
 import { activeCanSign, authorize, hostRequests } from './authorize';
+import { protectedGesture } from './gestures';
+import { approvalOf } from './protected-changes';
 
 const PORTO = asLocationId('porto');
 const [marta, luca] = [asUserId('marta'), asUserId('luca')];
@@ -37,6 +39,19 @@ describe('a protected gesture', () => {
     void authorize({ gesture: 'cancel', locationId: 'boccadasse' });
     expect(await waiting).toBeNull();
   });
+});
+
+it.each([
+  ['removeFired', ['Polpo'], 'togliere «Polpo», già inviato'],
+  ['removeFired', ['Polpo', 'Pizza', 'Vino'], 'togliere 3 righe già inviate'],
+  ['priceChange', ['Polpo'], 'cambiare il prezzo di «Polpo»'],
+  ['priceChange', ['Polpo', 'Pizza', 'Vino'], 'cambiare il prezzo di 3 righe'],
+] as const)('tells whoever approves %s of %j what they approve', (gesture, names, question) => {
+  const request = approvalOf(
+    gesture,
+    names.map((name) => ({ name })),
+  )!;
+  expect(protectedGesture(gesture).question(request.subject)).toBe(question);
 });
 
 describe('who may do what', () => {

@@ -11,8 +11,8 @@ export interface AuthorizeRequest {
   gesture: Gesture;
   /** Where the permission must hold; the location of the till session when absent. */
   locationId?: string;
-  /** The product or line that the question names. */
-  subject?: string;
+  /** The product or line that the question names, or how many lines it is about. */
+  subject?: string | number;
 }
 
 /** A request that waits for somebody to sign it. */

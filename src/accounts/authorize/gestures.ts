@@ -3,8 +3,8 @@ import type { PermissionKey } from '../../domain/permission-keys';
 interface ProtectedGesture {
   permission: PermissionKey;
   title: string;
-  /** What stands after "<name> non può ". */
-  question(subject?: string): string;
+  /** What stands after "<name> non può ": about what has that name, or about so many lines. */
+  question(subject?: string | number): string;
   /** For how long one approval holds, where it isn't for this once. */
   holds?: string;
 }
@@ -16,7 +16,10 @@ const GESTURES = {
   priceChange: {
     permission: 'order.priceChange',
     title: NOT_ALLOWED,
-    question: (subject) => `cambiare il prezzo di ${subject ? `«${subject}»` : 'questa riga'}`,
+    question: (subject) =>
+      typeof subject === 'number'
+        ? `cambiare il prezzo di ${subject} righe`
+        : `cambiare il prezzo di ${subject ? `«${subject}»` : 'questa riga'}`,
   },
   discount: {
     permission: 'order.discount',
@@ -26,7 +29,12 @@ const GESTURES = {
   removeFired: {
     permission: 'order.removeFired',
     title: NOT_ALLOWED,
-    question: (subject) => (subject ? `togliere «${subject}», già inviato` : 'togliere una riga già inviata'),
+    question: (subject) =>
+      typeof subject === 'number'
+        ? `togliere ${subject} righe già inviate`
+        : subject
+          ? `togliere «${subject}», già inviato`
+          : 'togliere una riga già inviata',
   },
   cancel: {
     permission: 'order.cancel',

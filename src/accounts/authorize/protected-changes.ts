@@ -11,8 +11,9 @@ export const keyedPriceIsProtected = (priceCents: number, otherCents: number | n
 /** What the kitchen knows of can't vanish on a waiter's word alone. */
 export const removalIsProtected = (status: OrderItemStatus): boolean => status !== 'new';
 
-/** The question to whoever may, where lines need it: null when none does. It names a line that it is about alone. */
+/** The question to whoever may, where lines need it: null when none does. */
 export const approvalOf = (
   gesture: AuthorizeRequest['gesture'],
   [first, ...others]: readonly { name: string }[],
-): AuthorizeRequest | null => (first ? { gesture, subject: others.length === 0 ? first.name : undefined } : null);
+): AuthorizeRequest | null =>
+  first ? { gesture, subject: others.length === 0 ? first.name : 1 + others.length } : null;

@@ -60,8 +60,12 @@ export function AccountDetail({ account, can, onGone, onLockedOut, onLastRemoveA
     setProtection(userId, wanted);
     close();
   };
+  /** Whoever protects themselves for the first time takes nothing away from anybody. */
+  const isFirstOwn = isSelf && protection === 'none';
   const change = (wanted: Protection) =>
-    active && !hasJustSignedIn(active.userId) ? setQuestion({ ask: 'whoAsks', wanted }) : protect(wanted);
+    active && !isFirstOwn && !hasJustSignedIn(active.userId)
+      ? setQuestion({ ask: 'whoAsks', wanted })
+      : protect(wanted);
   const remove = () => {
     close();
     if (isSelf && exitWipes(accounts.length - 1)) return onLastRemoveAsked();

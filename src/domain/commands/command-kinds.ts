@@ -4,7 +4,7 @@ type Trait =
   | 'discardable'
   /** A mother till does it again on her own tables. Money, customers and documents go straight to the cloud. */
   | 'forwardable'
-  /** The till asks for somebody's approval, at least of some. */
+  /** It takes more than the right to write orders, at least for some. */
   | 'approved'
   /** What a fiscal printer did. It has happened already, so a refusal never makes the command go away. */
   | 'fiscalReport'
@@ -29,7 +29,7 @@ const COMMANDS = {
   createCustomer: [],
   updateCustomer: [],
   cancelOrder: ['forwardable', 'approved'],
-  setOrderItemModifiers: ['discardable', 'forwardable', 'approved'],
+  setOrderItemModifiers: ['discardable', 'forwardable'],
   reorderOrderItems: ['discardable', 'forwardable'],
   recordReceiptSentToPrinter: ['fiscalReport'],
   recordReceiptPrintFailure: ['fiscalReport'],

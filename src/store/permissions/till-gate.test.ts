@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { PermissionKey } from '../../domain/permission-keys';
+import { PERMISSION_KEYS, TILL_GATE_SOURCES, type PermissionKey } from '../../domain/permission-keys';
 import { openTillDb } from '../db/open-till';
 import { SETTING_KEYS } from '../settings/setting-keys';
 import { writeSetting } from '../settings/settings';
@@ -41,4 +41,10 @@ it.each([
   const db = newDb();
   writeSetting(db, SETTING_KEYS.knownPermissionKeys, stored);
   expect(readKnownPermissionKeys(db)).toEqual(known);
+});
+
+it('knows what every permission was before the cloud had it by name', () => {
+  const first = PERMISSION_KEYS.filter((key) => !Object.hasOwn(TILL_GATE_SOURCES, key));
+  const words = 'Give the new permission its place in TILL_GATE_SOURCES: older clouds would lock everybody out';
+  expect(first.length, words).toBeLessThanOrEqual(56);
 });

@@ -1,9 +1,15 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { executorAs } from '../../../dev/cloud/executor-as';
+import { ordersModule } from '../../../dev/cloud/orders/module';
 import type { IdTokenResult } from '../../api/id-token';
+import { APPROVED_KINDS, COMMAND_KINDS } from '../../domain/commands/command-kinds';
 import { log } from '../../platform/log';
 import { doSubmitOrder } from '../gestures/kitchen/submit-order';
 import { doRemoveOrderItem } from '../gestures/lines/remove-item';
+import { doUpdateItemQuantity } from '../gestures/lines/item-quantity';
+import { doSetOrderItemModifiers } from '../gestures/modifiers/set-item-modifiers';
+import { doUpdateItemPrice } from '../gestures/prices/update-price';
+import type { LocalDb } from '../../store/local-db';
 import { resumeParked, retryAsItWas, retryFlagged } from '../outbox/queue/command-moves';
 import { setMakerReader, withSigner } from '../outbox/queue/enqueue';
 import { flaggedCommands, hasSignedCommandsIn } from '../outbox/queue/outbox-queries';
@@ -14,8 +20,10 @@ beforeEach(() => {
 });
 afterEach(() => setMakerReader(() => null));
 
-/** Luca, who waits tables, takes a dish off that the kitchen has, and leaves. Marta, who manages, goes on. */
-async function lucaLeaves(session: IdTokenResult, approvedBy: string | null = null) {
+const takeOff = (db: LocalDb, itemId: string, orderId: string) => doRemoveOrderItem(db, { orderId, itemId });
+
+/** Luca, who waits tables, changes a dish that the kitchen has, and leaves. Marta, who manages, goes on. */
+async function lucaLeaves(session: IdTokenResult, approvedBy: string | null = null, change: typeof takeOff = takeOff) {
   const evening = await openEvening();
   const { db, cloud, sender, orderId } = evening;
   const { execute } = sender;
@@ -30,7 +38,7 @@ async function lucaLeaves(session: IdTokenResult, approvedBy: string | null = nu
   doSubmitOrder(db, orderId);
   await evening.drain();
   setMakerReader(() => 'luca');
-  withSigner(approvedBy, () => doRemoveOrderItem(db, { orderId, itemId: evening.octopus }));
+  withSigner(approvedBy, () => change(db, evening.octopus, orderId));
   expect(hasSignedCommandsIn(db, 'luca')).toBe(true);
   setMakerReader(() => 'marta');
   resumeParked(db);
@@ -68,6 +76,31 @@ it('keeps no guest’s money waiting for that question', async () => {
 it('asks no second time about what somebody has approved who has left too', async () => {
   const { asked, totalCents } = await lucaLeaves({ status: 'noSession' }, 'elisa');
   expect([asked(), totalCents()]).toEqual([[], 750]);
+});
+
+it.each<[what: string, change: typeof takeOff, asked: string[]]>([
+  ['quantity', (db, itemId) => doUpdateItemQuantity(db, itemId, 2), []],
+  [
+    'note',
+    (db, itemId) =>
+      void doSetOrderItemModifiers(db, { itemId, modifiers: [], printCorrection: false, note: 'senza sale' }),
+    [],
+  ],
+  ['price', (db, itemId) => doUpdateItemPrice(db, itemId, 100), ['updateOrderItem permission_missing']],
+])('lets a changed %s wait for whoever has left only where their rights are needed', async (_what, change, asked) => {
+  const evening = await lucaLeaves({ status: 'noSession' }, null, change);
+  expect(evening.asked()).toEqual(asked);
+});
+
+it('lends nobody’s rights for what takes more than the right to write orders', () => {
+  const takesMore = COMMAND_KINDS.filter((kind) =>
+    [ordersModule.Mutation?.[kind]?.needs].flat().some((need) => need?.startsWith('order.') && need !== 'order.write'),
+  );
+  const forgotten = takesMore.filter((kind) => !(APPROVED_KINDS as readonly string[]).includes(kind));
+  expect(
+    forgotten,
+    'Mark them "approved" in command-kinds.ts: a waiter who leaves would have the manager’s rights',
+  ).toEqual([]);
 });
 
 it('lets a gesture go by itself once its person has signed in again', async () => {

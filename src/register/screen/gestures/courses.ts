@@ -1,4 +1,4 @@
-import { removalIsProtected } from '../../../accounts/authorize/protected-changes';
+import { approvalOf, removalIsProtected } from '../../../accounts/authorize/protected-changes';
 import { log } from '../../../platform/log';
 import { takenOffNotice } from '../../../orders/on-sheet';
 import { readCourseMarkers } from '../../../store/catalogue/readers/menus';
@@ -48,8 +48,8 @@ export function pressCourseEntry(page: RegisterPage, entry: CourseEntry): void {
 export async function removeCourse(page: RegisterPage, courseItemId: string): Promise<void> {
   const { db, orderId } = page;
   const asked = courseRemovalItemIds(db, { orderId, courseItemId });
-  const isProtected = readItems(db, orderId).some(({ id, status }) => asked.includes(id) && removalIsProtected(status));
-  const approval = await page.approve(isProtected ? { gesture: 'removeFired' } : null);
+  const sent = readItems(db, orderId).filter(({ id, status }) => asked.includes(id) && removalIsProtected(status));
+  const approval = await page.approve(approvalOf('removeFired', sent));
   if (!approval) return;
   // Another till may have put a dish into the course while somebody was looked for: nobody has agreed to lose that one.
   const now = courseRemovalItemIds(db, { orderId: page.orderId, courseItemId });

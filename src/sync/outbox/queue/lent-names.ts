@@ -14,11 +14,14 @@ const HAS_MONEY_BEHIND = `EXISTS (SELECT 1 FROM outbox_command AS money
   WHERE money.order_id = outbox_command.order_id AND money.seq > outbox_command.seq
     AND money.kind = 'recordPayment' AND money.state IN ${QUEUED})`;
 
+/** Of what changes about a line, only its price takes somebody who may. */
+const NEEDS_RIGHTS = `(kind IN ${listOf(APPROVED_KINDS)} AND (kind <> 'updateOrderItem' OR instr(variables, '"unitPriceCents":')))`;
+
 /**
- * Whether a command may leave in the name of whoever is at work without a word from them. What the till asks approval for
- * doesn't: a waiter could leave, and have the manager's rights. But no guest's money waits for that question.
+ * Whether a command may leave in the name of whoever is at work without a word from them. What takes more rights than any
+ * waiter's doesn't: one could leave, and have the manager's. But no guest's money waits for that question.
  */
-export const LEAVES_IN_ANY_NAME = `(NOT ${IS_FIELD_WORK} AND (kind NOT IN ${listOf(APPROVED_KINDS)} OR ${HAS_MONEY_BEHIND}))`;
+export const LEAVES_IN_ANY_NAME = `(NOT ${IS_FIELD_WORK} AND (NOT ${NEEDS_RIGHTS} OR ${HAS_MONEY_BEHIND}))`;
 
 const holds = (condition: string) => (db: LocalDb, id: string) =>
   db.all(`SELECT 1 FROM outbox_command WHERE id = ? AND ${condition}`, [id]).length > 0;
