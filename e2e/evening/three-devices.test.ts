@@ -2,6 +2,7 @@ import { expect } from 'vitest';
 import { disagreements } from '../../dev/soak/books/agreement';
 import { differentBills, lostDeeds } from '../../dev/soak/handhelds/agreement';
 import type { World } from '../../dev/world';
+import { DOOR_PATH } from '../../src/platform/tcp/door';
 import { readOpenOrders } from '../../src/store/orders/work-order';
 import { dishesOf, dishesOnPaper } from './paper';
 import { billOf, type Party } from './parties';
@@ -15,6 +16,8 @@ const PATIENCE = { timeout: 60_000 };
 const SILENCE_MS = 180_000;
 /** Between a sheet on paper and the till's note of it; one that dies in between prints it again. */
 const NOTED_MS = 2000;
+/** From dishes that went by the internet to the question whether they are in the kitchen. */
+const ALARMED_MS = 15_000;
 
 /** Everybody eats something else, so that each sheet and each receipt can be told from the others. */
 const EATEN: Record<string, string[]> = {
@@ -97,6 +100,8 @@ it('serves an evening on three devices that lose each other', { timeout: 600_000
   await hall.die();
   world.faults.clockOffMs = SILENCE_MS;
   await bar.device.clock.setSystemTime(Date.now() + SILENCE_MS);
+  // A device learns the house's time from whatever the cloud answers next.
+  await bar.comeBack();
   await bar.button('Trasferisci l’hub').click(PATIENCE);
   await pay(barman, '11');
   await hall.launch();
@@ -124,4 +129,31 @@ it('serves an evening on three devices that lose each other', { timeout: 600_000
   expect([...disagreements(world.cloud, till), ...disagreements(world.cloud, second)]).toEqual([]);
   // Of what has been paid at the till a handheld keeps only that it is over.
   expect([...differentBills(inHand, till), ...lostDeeds(world.cloud, inHand, [till])]).toEqual([]);
+});
+
+it('leaves everybody alone on an evening with nothing wrong in it', async ({ openTill, world }) => {
+  const hall = await openTill();
+  const bar = await openTill(1280, 800, 'cassa-2');
+  const garden = await openTill(360, 740, 'palmare');
+  await garden.device.routeWebSocket(new RegExp(DOOR_PATH), (line) => line.close());
+  const [cashier, barman, waiter] = [new Waiter(hall), new Waiter(bar), new Waiter(garden)];
+  await hall.start();
+  await bar.signIn('marta');
+  await bar.chooseTill('Cassa bar');
+  await startHandheld(garden);
+  await garden.button(/: Via internet/).waitFor(PATIENCE);
+  const alerts = () =>
+    Promise.all([hall, bar, garden].map(({ page }) => page.getByRole('button', { name: /^Avvisi/ }).count()));
+
+  await order(waiter, '11');
+  await order(barman, '5');
+  await order(cashier, 'V4');
+  await expect.poll(() => dishesOnPaper(world), PATIENCE).toEqual(dishesOf(['11', '5', 'V4'].map(partyAt)));
+  await garden.page.waitForTimeout(ALARMED_MS);
+  expect(await alerts()).toEqual([0, 0, 0]);
+  await pay(barman, '11');
+  await pay(cashier, '5');
+  await pay(barman, 'V4');
+  await expect.poll(() => issuedReceipts(world).length, PATIENCE).toBe(3);
+  expect(await alerts()).toEqual([0, 0, 0]);
 });

@@ -58,11 +58,17 @@ function issuesOf(db: LocalDb, name: string, source: IssueSource): DeviceIssue[]
   });
 }
 
+const ORDER_ID: Partial<Record<string, string>> = {
+  print_ledger: 'NULL',
+  // What is told of a receipt has its payment's lane.
+  outbox_command: 'COALESCE((SELECT order_id FROM local_payment WHERE id = found.order_id), found.order_id)',
+};
+
 function findIn(db: LocalDb, { table, where, key, order, columns }: IssueSource): Found[] {
-  const orderId = table === 'print_ledger' ? 'NULL' : 'found.order_id';
   return db.all(
     `SELECT ${key} AS issueKey, found.id AS foundId, work_order.display_number AS orderNumber, ${columns}
-      FROM ${table} AS found LEFT JOIN work_order ON work_order.id = ${orderId} WHERE ${where} ORDER BY ${order}`,
+      FROM ${table} AS found LEFT JOIN work_order ON work_order.id = ${ORDER_ID[table] ?? 'found.order_id'}
+      WHERE ${where} ORDER BY ${order}`,
   );
 }
 

@@ -7,6 +7,7 @@ import type { SqlRow, SqlValue } from '../store/local-db';
 import { AUTO_DISCARDED_RULE, RETRIES_EXHAUSTED_RULE } from '../sync/outbox/queue/command-state';
 import { COMMAND_UNSENDABLE } from './issue-title';
 import { ITEM_NAME } from './item-name';
+import { RECEIPT_CENTS } from './receipt-amount';
 
 /** What the office is told about an issue. */
 export interface IssueFacts {
@@ -59,11 +60,17 @@ const OF_COMMANDS = {
   key: 'found.id',
   order: 'found.seq',
   columns: `found.kind AS command, found.rule, found.occurred_at AS occurredAt, work_order.location_id AS locationId,
+    ${RECEIPT_CENTS} AS amountCents,
     COALESCE(${ITEM_NAME}, CASE WHEN json_valid(found.variables) THEN 'Z ' || (found.variables ->> '$.zNumber') END) AS item`,
   describe: (first: SqlRow): IssueFacts => ({
     kind: 'command_rejected',
     code: stuckCode(first),
-    params: { command: written(first.command), item: written(first.item), orderNumber: written(first.orderNumber) },
+    params: {
+      command: written(first.command),
+      item: written(first.item),
+      amount: amount(first.amountCents),
+      orderNumber: written(first.orderNumber),
+    },
   }),
 };
 

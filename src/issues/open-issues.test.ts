@@ -68,6 +68,33 @@ it.each<[what: string, happens: () => void, issues: ReturnType<typeof told>]>([
     [['Comando rifiutato', 'fiscal_receipt_not_recorded', 'command recordPrintedReceipt']],
   ],
   [
+    'a receipt of which the cloud has other numbers',
+    () => {
+      takePayment(db, 'cash');
+      queued(db, 'cash', { kind: 'recordPrintedReceipt', state: 'flagged', rule: 'receipt_fiscal_numbers_conflict' });
+    },
+    [
+      [
+        'Comando rifiutato',
+        'receipt_fiscal_numbers_conflict',
+        'command recordPrintedReceipt, amount €10,00, orderNumber 12',
+      ],
+    ],
+  ],
+  [
+    'the same that was printed for another till',
+    () => {
+      unconfirmed('receipt');
+      db.run(`UPDATE print_ledger SET status = 'completed'`);
+      queued(db, 'subject', {
+        kind: 'recordPrintedReceipt',
+        state: 'flagged',
+        rule: 'receipt_fiscal_numbers_conflict',
+      });
+    },
+    [['Comando rifiutato', 'receipt_fiscal_numbers_conflict', 'command recordPrintedReceipt, amount €10,00']],
+  ],
+  [
     'a payment that the cloud refused, once',
     () => refusePayment('charge'),
     [

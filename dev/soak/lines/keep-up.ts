@@ -1,5 +1,6 @@
 import { watchCloudLine } from '../../../src/api/cloud-line';
 import { graphqlExecutor } from '../../../src/api/execute-graphql';
+import { startIssueReporting, talkWithOffice } from '../../../src/issues/reporting/issue-reporting';
 import { askTillAccount } from '../../../src/store/identity/linked-accounts';
 import type { LocalDb } from '../../../src/store/local-db';
 import { readPermissions, writeActivePermissions } from '../../../src/store/permissions/active-permissions';
@@ -10,7 +11,7 @@ import type { SyncEngine } from '../../../src/sync/engine/sync-engine';
 import { keepUpWithCloud, type CatchUpServices } from '../../../src/sync/line/catch-up';
 import { HOUSE } from '../people/menu';
 
-/** What an app does to know the house's time, and all that changes in the office. Answers how to end it. */
+/** What an app does to know the house's time, and all that changes in the office or goes wrong elsewhere. Answers how to end it. */
 export function keepUp(
   db: LocalDb,
   engine: SyncEngine,
@@ -26,6 +27,7 @@ export function keepUp(
   const stops = [
     watchCloudLine(engine.noteServerReached),
     keepUpWithCloud(db, engine, HOUSE, { executor: graphqlExecutor, renewRights, ...services }),
+    startIssueReporting({ report: () => talkWithOffice(graphqlExecutor, db, engine), onForeground: () => () => {} }),
   ];
   return () => stops.forEach((stop) => stop());
 }

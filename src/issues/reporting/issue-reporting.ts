@@ -1,6 +1,11 @@
 import type { GraphqlExecutor } from '../../api/graphql-executor';
 import { log } from '../../platform/log';
+import { isUploadableKind } from '../../print/ledger/ledger-entry';
+import { closeEnded } from '../../print/receipts/reconcile-receipts';
+import { createReceiptServer } from '../../print/receipts/receipt-server';
+import { leftByTill } from '../../print/unsettled/print-troubles';
 import type { LocalDb } from '../../store/local-db';
+import { isHandheldDevice, readSelectedLocationId } from '../../store/settings/session-choice';
 import type { SyncEngine } from '../../sync/engine/sync-engine';
 import { handleOfficeRequests } from './handle-office-requests';
 import { pullOpenIssueCount, reportIssues, reportSettledIssues } from './report-issues';
@@ -23,6 +28,15 @@ export async function talkWithOffice(
   await reportSettledIssues(executor, db);
   await reportStuckLanes(executor, db);
   await pullOpenIssueCount(executor, db);
+  await closeLeftReceipts(executor, db);
+}
+
+/** What a handheld was to print while it was a till may have come out elsewhere. Where a device prints, its printing asks. */
+async function closeLeftReceipts(executor: GraphqlExecutor, db: LocalDb): Promise<void> {
+  const locationId = readSelectedLocationId(db);
+  if (locationId === null || !isHandheldDevice(db)) return;
+  const left = leftByTill(db).filter(({ kind }) => isUploadableKind(kind));
+  if (left.length > 0) await closeEnded({ db, locationId }, createReceiptServer(executor), left);
 }
 
 interface IssueReporting {

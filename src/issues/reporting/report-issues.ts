@@ -13,6 +13,7 @@ import { writeSetting } from '../../store/settings/settings';
 import { collectIssues, markReported, type DeviceIssue } from '../collect-issues';
 import { countAtServer, serverOpenIssuesKey } from '../open-issues';
 import { forgetSettledIssues, nextSettlingBatch, startSettlingIssues } from '../settling-issues';
+import { hearMoneyElsewhere } from '../troubles/money-elsewhere';
 import { tillNamed } from './reported-as';
 
 export const MAX_ISSUES_PER_REPORT = 200;
@@ -104,15 +105,19 @@ export async function reportSettledIssues(executor: GraphqlExecutor, db: LocalDb
   }
 }
 
-/** Reads what the badge counts beside the till's own. */
+/** Reads what the badge counts beside the till's own, and in the same call what the other devices have told. */
 export async function pullOpenIssueCount(executor: GraphqlExecutor, db: LocalDb): Promise<void> {
   const locationId = readSelectedLocationId(db);
   const key = serverOpenIssuesKey(db);
   if (locationId === null || key === null) return;
   try {
     const terminalId = readSelectedTerminalId(db);
-    const { deviceIssues } = await executor.execute(PosOpenDeviceIssuesDocument, { locationId, terminalId });
+    const { deviceIssues, ofLocation } = await executor.execute(PosOpenDeviceIssuesDocument, {
+      locationId,
+      terminalId,
+    });
     writeSetting(db, key, String(deviceIssues.length));
+    hearMoneyElsewhere(db, ofLocation);
   } catch (error) {
     log.warn('anomalie: lettura delle aperte non riuscita', messageOf(error));
   }

@@ -1,9 +1,11 @@
 import { beforeEach, expect, it } from 'vitest';
+import { recordJob } from '../../print/ledger/record-job';
 import { replaceCatalog } from '../../store/catalogue/catalogue-store';
 import type { LocalDb } from '../../store/local-db';
 import { upsertLocalCustomerFields } from '../../store/customers/customers';
 import { addOrder, newTillDb } from '../../store/orders/order-fixtures';
 import type { WorkOrder } from '../../store/orders/work-order';
+import { takePayment } from '../../store/payments/payment-fixtures';
 import { replaceServerOrderPayments } from '../../store/payments/server-payments';
 import { SETTING_KEYS } from '../../store/settings/setting-keys';
 import { writeSetting } from '../../store/settings/settings';
@@ -35,6 +37,30 @@ it.each<[Partial<WorkOrder>, string]>([
 ])('tells where and when it was done: %j', (order, place) => {
   const command: Queued = { kind: 'sendOrderCourse', rule: 'course_not_found' };
   expect(textOf(command, order)).toBe(`«vai con», ${place}, HH:MM: Quel «segue» non è più nell’ordine.`);
+});
+
+it.each<[whose: string, happens: () => void, facts: string]>([
+  ['its own', () => void takePayment(db, 'cash'), '€10,00, tavolo 4, HH:MM'],
+  [
+    'another till’s',
+    () =>
+      void recordJob(db, {
+        id: 'cash',
+        kind: 'receipt',
+        subjectId: 'cash',
+        amountCents: 5200,
+        payload: '{}',
+        jobAt: '',
+      }),
+    '€52,00, HH:MM',
+  ],
+])('says which receipt of %s has other numbers in the cloud', (_whose, happens, facts) => {
+  happens();
+  addOrder(db, 'order', { tableId: 'four' });
+  queued(db, 'cash', { kind: 'recordPrintedReceipt', state: 'flagged', rule: 'receipt_fiscal_numbers_conflict' });
+  expect(flaggedText(db, flaggedCommands(db)[0]!).replace(/\d\d:\d\d/, 'HH:MM')).toContain(
+    `su Brimel, ${facts}: Su Brimel`,
+  );
 });
 
 it('names the customer whose data were refused', () => {

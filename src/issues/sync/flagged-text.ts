@@ -1,5 +1,6 @@
 import type { CommandKind, KindWith } from '../../domain/commands/command-kinds';
 import { isRecord, parseJson } from '../../domain/json';
+import { formatCents } from '../../domain/money/cents';
 import { clockTime } from '../../domain/time/clock-time';
 import { displayNumberLabel } from '../../domain/orders/display-number';
 import { readTables } from '../../store/catalogue/readers/places';
@@ -9,10 +10,12 @@ import type { LocalDb } from '../../store/local-db';
 import { SETTING_KEYS } from '../../store/settings/setting-keys';
 import { readSetting } from '../../store/settings/settings';
 import { readOrder } from '../../store/orders/work-order';
+import { readLocalPayment } from '../../store/payments/local-payment';
 import { PERMISSION_MISSING_RULE } from '../../sync/outbox/queue/command-state';
 import { leavesInAnyName } from '../../sync/outbox/queue/lent-names';
 import { queuedInLane, type FlaggedCommand } from '../../sync/outbox/queue/outbox-queries';
 import { ruleText } from '../../sync/refusals/rule-text';
+import { receiptCentsOf } from '../receipt-amount';
 import { paymentReason, paymentText } from './payment-question';
 
 /** Field work tells of its own in its own screens. */
@@ -67,7 +70,9 @@ export const flaggedKindLabel = (kind: string): string => LABELS_BY_KIND.get(kin
 export function flaggedText(db: LocalDb, command: FlaggedCommand): string {
   const isPayment = command.kind === 'recordPayment';
   const what = isPayment ? paymentText(db, command) : flaggedKindLabel(command.kind);
-  const facts = [what, placeText(db, command), clockTime(command.occurredAt)].filter(Boolean);
+  const receiptCents = receiptCentsOf(db, command.id);
+  const amount = receiptCents !== null && formatCents(receiptCents);
+  const facts = [what, amount, placeText(db, command), clockTime(command.occurredAt)].filter(Boolean);
   if (command.rule === PERMISSION_MISSING_RULE) return `${facts.join(', ')}: ${waitingText(db, command)}`;
   const reason = isPayment ? paymentReason(db, command) : ruleText(command.rule);
   return `${facts.join(', ')}: ${reason || ruleText('command_unsendable')}`;
@@ -100,7 +105,8 @@ const WAITS_FOR = {
 
 /** "tavolo 4", or else whose order or data it is; empty for what belongs to none. */
 export function placeText(db: LocalDb, { orderId, variables }: Pick<FlaggedCommand, 'orderId' | 'variables'>): string {
-  const order = readOrder(db, orderId);
+  // What is told of a receipt has its payment's lane.
+  const order = readOrder(db, readLocalPayment(db, orderId)?.orderId ?? orderId);
   if (order === null) return customerNameOf(db, orderId, variables);
   const table = order.tableId && readTables(db, order.locationId).find(({ id }) => id === order.tableId);
   if (table) return `tavolo ${table.name}`;

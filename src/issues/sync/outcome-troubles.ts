@@ -9,20 +9,54 @@ import { OPEN_ORDER_STATUS, readOrder } from '../../store/orders/work-order';
 import { remainingCentsOf } from '../../store/payments/collected-money';
 import { asUserId } from '../../store/permissions/ids';
 import { readPersonId } from '../../store/settings/operator';
+import { tillNow } from '../../store/till-time';
 import { isFieldLane } from '../../sync/outbox/lanes';
 import { MOTHER_PRINT_NOTICE_RULE, UNPAID_CLOSING_RULE } from '../../sync/outbox/queue/command-state';
 import { flaggedCommands, type FlaggedCommand } from '../../sync/outbox/queue/outbox-queries';
 import { inputOf } from '../../sync/outbox/queue/queued-command';
-import { unseenOutcomes, type UnseenOutcome } from '../../sync/outbox/queue/unseen-outcomes';
+import { TRIFLE_MS, unseenOutcomes, type UnseenOutcome } from '../../sync/outbox/queue/unseen-outcomes';
 import { ruleText } from '../../sync/refusals/rule-text';
 import { flaggedKindLabel, placeText } from './flagged-text';
 import { gestureText, toldFacts, uncookedText } from './told-text';
+import { PAID_UNSENT, unsentDishes } from './unsent-dishes';
 
 type Told = Pick<Trouble, 'kind'> & Partial<Trouble>;
 
-/** What has become of gestures that didn't go as whoever made them wanted, until somebody has seen to it. */
-export function outcomeTroubles(db: LocalDb): Trouble[] {
+/** What calls for somebody of all that people do here, until they have seen to it. */
+export const outcomeTroubles = (db: LocalDb): Trouble[] => [
+  ...settledTroubles(db).notes,
+  // Whoever made it here sees it beside the sync icon.
+  ...flaggedCommands(db)
+    .filter(({ orderId, actorUserId }) => actorUserId !== null && !isFieldLane(orderId))
+    .flatMap((stuck) => troubleOf(db, stuck, tellStuck(db, stuck)) ?? []),
+  ...[...unsentDishes(db)].map(([orderId, what]): Trouble => ({
+    kind: 'unprinted',
+    id: orderId,
+    orderId,
+    guest: guestOf(db, orderId)!,
+    amountCents: null,
+    what,
+    why: `${PAID_UNSENT}.`,
+    concerns: null,
+  })),
+];
+
+/** What has become of gestures that didn't go as whoever made them wanted; of trifles, also for how long it is still told. */
+export function settledTroubles(db: LocalDb): { notes: Trouble[]; trifles: Trouble[]; leftMs: number } {
   const outcomes = unseenOutcomes(db).filter(({ orderId }) => !isFieldLane(orderId));
+  const trifles = outcomes.filter(({ isTrifle }) => isTrifle);
+  const newestMs = Math.max(...trifles.map(({ updatedAt }) => Date.parse(updatedAt)));
+  return {
+    notes: troublesOf(
+      db,
+      outcomes.filter(({ isTrifle }) => !isTrifle),
+    ),
+    trifles: troublesOf(db, trifles),
+    leftMs: newestMs + TRIFLE_MS - tillNow(db),
+  };
+}
+
+function troublesOf(db: LocalDb, outcomes: readonly UnseenOutcome[]): Trouble[] {
   const late = outcomes.filter(({ rule }) => rule === 'order_not_open');
   const lateOn = (orderId: string) => late.filter((outcome) => outcome.orderId === orderId);
   return [
@@ -32,10 +66,6 @@ export function outcomeTroubles(db: LocalDb): Trouble[] {
     ...outcomes
       .filter((outcome) => !late.includes(outcome))
       .map((outcome) => troubleOf(db, outcome, tell(db, outcome))),
-    // Whoever made it here sees it beside the sync icon.
-    ...flaggedCommands(db)
-      .filter(({ orderId, actorUserId }) => actorUserId !== null && !isFieldLane(orderId))
-      .map((stuck) => troubleOf(db, stuck, tellStuck(db, stuck))),
   ].filter((trouble) => trouble !== null);
 }
 

@@ -1,9 +1,12 @@
-import { beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
+import type { CommandKind } from '../../domain/commands/command-kinds';
+import type { JsonObject } from '../../domain/json';
 import { receiptOf } from '../../print/fiscal/fiscal-fixtures';
 import { recordJob } from '../../print/ledger/record-job';
 import { FailingDisk } from '../../store/db/failing-disk-fixture';
 import { openTillDb } from '../../store/db/open-till';
 import type { LocalDb } from '../../store/local-db';
+import { addOrder } from '../../store/orders/order-fixtures';
 import { readOrder } from '../../store/orders/work-order';
 import { writeSessionChoice } from '../../store/settings/session-choice';
 import { createSyncEngine } from '../../sync/engine/sync-engine';
@@ -12,6 +15,7 @@ import { queued } from '../../sync/outbox/queue/outbox-fixture';
 import { unsentCount, type FlaggedCommand } from '../../sync/outbox/queue/outbox-queries';
 import { noteOutcomeSeen } from '../../sync/outbox/queue/unseen-outcomes';
 import { openTillWithCloud } from '../../sync/send/till-fixture';
+import { outcomeTroubles } from './outcome-troubles';
 import { asksForCustomer } from './payment-question';
 import { paymentAnswers } from './stuck-answers';
 import { SyncDesk } from './sync-desk';
@@ -127,9 +131,16 @@ it('offers for money only what leaves the cloud equal to drawer and receipt', as
   answer(returned.question, 'Rendi i soldi');
   expect(shown().returning).toEqual(returned.question);
   desk.returnMoney();
-  expect(shown()).toMatchObject({ stuck: [], returning: null, settled: expect.stringMatching(/^I soldi tornano/) });
+  expect(shown()).toMatchObject({
+    stuck: [],
+    returning: null,
+    settled: { text: expect.stringMatching(/^I soldi tornano/) },
+  });
   await expect.poll(() => unsentCount(db)).toBe(0);
   expect(serverPayments(returned.orderId)).toEqual([]);
+  // The window is closed, and opened again at another table.
+  desk.forget();
+  expect(shown().settled).toBeNull();
   unfollow();
   engine.stop();
 });
@@ -162,10 +173,10 @@ it('keeps a question that the disk had no room to settle, and says so', () => {
   const unfollow = desk.follow();
   disk.fill();
   desk.retry(shown().stuck[0]!);
-  expect(shown()).toMatchObject({ stuck: [{}], message: expect.stringMatching(/^Non ancora/) });
+  expect(shown()).toMatchObject({ stuck: [{}], settled: { text: expect.stringMatching(/^Non ancora/) } });
   disk.clear();
   desk.retry(shown().stuck[0]!);
-  expect(shown()).toMatchObject({ stuck: [], message: null });
+  expect(shown()).toMatchObject({ stuck: [], settled: null });
   unfollow();
 });
 
@@ -178,13 +189,16 @@ it('says where the receipt can be voided of money that goes back from what was a
   const unfollow = desk.follow();
   desk.askToReturn(shown().stuck[0]!);
   desk.returnMoney();
-  expect(shown()).toMatchObject({ stuck: [{}], message: expect.stringMatching(/usa di nuovo .* come cassa\.$/) });
+  expect(shown()).toMatchObject({
+    stuck: [{}],
+    settled: { text: expect.stringMatching(/usa di nuovo .* come cassa\.$/) },
+  });
   unfollow();
 });
 
 it('says nothing of the guest who had their money back once other money is kept', () => {
   const { db, desk, shown } = openDesk();
-  desk.state.patch({ settled: 'I soldi tornano al cliente: €7,50.' });
+  desk.state.patch({ settled: { text: 'I soldi tornano al cliente: €7,50.', tone: 'success' } });
   queued(db, 'order', { kind: 'recordPayment', state: 'flagged', rule: 'item_already_paid' });
   const unfollow = desk.follow();
   desk.keepMoney(shown().stuck[0]!);
@@ -199,5 +213,30 @@ it('tells of a refused move until somebody has seen to it, wherever they did', a
   await expect.poll(() => shown().notes).toMatchObject([{ kind: 'refused' }]);
   noteOutcomeSeen(db, id);
   await expect.poll(() => shown().notes).toEqual([]);
+  unfollow();
+});
+
+it('tells for ten minutes of what calls for nobody, and of the rest for as long as it takes', async () => {
+  const { db, desk, shown } = openDesk();
+  addOrder(db, 'order', { status: 'closed' });
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const outcome = (kind: CommandKind, variables: object, ageMs: number, rule = 'order_not_open') => {
+    const updatedAt = new Date(Date.now() - ageMs).toISOString();
+    queued(db, 'order', { kind, state: 'discarded', rule, variables: variables as JsonObject, updatedAt });
+  };
+  outcome('updateOrderItem', { id: 'dish', note: 'ben cotta' }, 86_400_000);
+  outcome('setOrderNote', { note: 'compleanno' }, 180_000);
+  outcome('setOrderPeople', { people: 3 }, 240_000);
+  outcome('submitOrder', {}, 240_000);
+  outcome('removeOrderItem', { id: 'dish' }, 86_400_000);
+  const unfollow = desk.follow();
+  const texts = () => [shown().notes, shown().trifles].map((troubles) => troubles.map(({ what }) => what));
+  expect(texts()).toEqual([['rimozione di una riga'], ["nota dell'ordine, numero di coperti, invio dell'ordine"]]);
+  expect(outcomeTroubles(db)).toHaveLength(1);
+  await vi.advanceTimersByTimeAsync(420_000);
+  expect(texts()[1]).toHaveLength(1);
+  await vi.advanceTimersByTimeAsync(250);
+  expect(texts()).toEqual([['rimozione di una riga'], []]);
   unfollow();
 });

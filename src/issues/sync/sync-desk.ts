@@ -27,7 +27,7 @@ import { takeCustomerOfOrder } from '../../sync/send/questions/retry-for-custome
 import { discardScopeOf, type DiscardScope } from '../../sync/send/discards/discard-scope';
 import { askedAgain } from '../../ui/asked-again';
 import { Observed } from '../../platform/observed';
-import { outcomeTroubles } from './outcome-troubles';
+import { settledTroubles } from './outcome-troubles';
 import type { HandheldLink } from './sync-state';
 import { voidAndReturn } from './void-and-return';
 
@@ -39,6 +39,8 @@ export interface SyncDeskState {
   stuck: readonly FlaggedCommand[];
   /** What didn't go as whoever did it wanted. */
   notes: readonly Trouble[];
+  /** The same, where nobody has to do anything about it. */
+  trifles: readonly Trouble[];
   /** The gesture that the operator is about to give up. */
   discarding: { command: FlaggedCommand; scope: DiscardScope } | null;
   /** The payment whose money is about to go back to the guest. */
@@ -46,12 +48,11 @@ export interface SyncDeskState {
   isSyncing: boolean;
   /** What the last manual sync had to say. */
   message: string | null;
-  /** What has become of money that somebody decided about. */
-  settled: string | null;
+  /** What has become of what somebody decided, until they close the window. */
+  settled: { text: string; tone: 'success' | 'danger' } | null;
 }
 
-/** Those that wait for an answer here are listed with it. */
-const readNotes = (db: LocalDb) => outcomeTroubles(db).filter(({ kind }) => kind !== 'stuck');
+const EXPIRY_GRACE_MS = 250;
 
 /** Where a person sees how far the outbox is, and settles what it can't settle by itself. */
 export class SyncDesk {
@@ -80,7 +81,8 @@ export class SyncDesk {
     this.isHandheld = handheld;
     this.state = new Observed<SyncDeskState>({
       ...this.read(engine.status()),
-      notes: readNotes(db),
+      notes: [],
+      trifles: [],
       link: handheld ? { state: currentLinkState(), tillName: terminalName } : null,
       discarding: null,
       returning: null,
@@ -97,17 +99,25 @@ export class SyncDesk {
 
   /** Follows the outbox until the function that it answers is called. */
   readonly follow = (): (() => void) => {
-    const notes = new StoredRead(this.db);
-    const showNotes = () => this.state.patch({ notes: notes.read(readNotes) });
+    const stored = new StoredRead(this.db);
+    let expiry: ReturnType<typeof setTimeout> | undefined;
+    const showNotes = () => {
+      clearTimeout(expiry);
+      const { leftMs, ...told } = stored.read(settledTroubles);
+      this.state.patch(told);
+      if (told.trifles.length > 0)
+        expiry = setTimeout(() => this.state.patch({ trifles: [] }), leftMs + EXPIRY_GRACE_MS);
+    };
     showNotes();
     // Somebody may see to one from the alerts.
-    const stops = [this.engine.subscribe(this.show), notes.follow(showNotes)];
+    const stops = [this.engine.subscribe(this.show), stored.follow(showNotes)];
     if (this.isHandheld) stops.push(subscribeLinkState(this.showLink));
     // What has changed since the desk was made, too.
     this.show(this.engine.status());
     if (this.isHandheld) this.showLink();
     return () => {
       for (const stop of stops) stop();
+      clearTimeout(expiry);
     };
   };
 
@@ -125,19 +135,22 @@ export class SyncDesk {
   private settle(answer: () => void): void {
     let isSettled = false;
     // What became of other money is no answer to this.
-    this.state.patch({ message: null, settled: null });
+    this.forget();
     try {
       isSettled = settledByTap(() => this.db.transaction(answer));
     } catch (error) {
       log.error('sync: decisione non scritta', messageOf(error));
-      this.state.patch({
-        message: 'Non ancora: la cassa non riesce a scrivere nella sua memoria. Riprova.',
-      });
+      this.tell('danger', 'Non ancora: la cassa non riesce a scrivere nella sua memoria. Riprova.');
     }
     if (isSettled) this.engine.clearLastError();
     this.showNow();
     if (isSettled) this.engine.kick();
   }
+
+  private tell = (tone: 'success' | 'danger', text: string): void => this.state.patch({ settled: { tone, text } });
+
+  /** The window is closed: at the next question it would be read as its answer. */
+  readonly forget = (): void => this.state.patch({ settled: null });
 
   readonly kick = (): void => this.engine.kick();
 
@@ -166,11 +179,8 @@ export class SyncDesk {
     if (returning === null) return;
     this.settle(() => {
       const result = voidAndReturn(this.db, this.receipts(), returning);
-      this.state.patch(
-        result.ok
-          ? { message: null, settled: `I soldi tornano al cliente: ${result.text}.` }
-          : { message: `Non ancora: ${result.error}.`, settled: null },
-      );
+      if (result.ok) this.tell('success', `I soldi tornano al cliente: ${result.text}.`);
+      else this.tell('danger', `Non ancora: ${result.error}.`);
     });
   };
 

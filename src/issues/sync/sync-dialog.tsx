@@ -49,7 +49,7 @@ interface SyncReportProps {
 
 function SyncReport({ desk, shown }: SyncReportProps) {
   const { db } = useTill();
-  const { status, link, notes, message, settled } = shown;
+  const { status, link, notes, trifles, message, settled } = shown;
   const [showsIssues, setShowsIssues] = useState(false);
   return (
     <Stack>
@@ -65,8 +65,8 @@ function SyncReport({ desk, shown }: SyncReportProps) {
         {syncFacts(status, link)}
       </PosText>
       {settled !== null && (
-        <PosText variant="caption" tone="success">
-          {settled}
+        <PosText variant="caption" tone={settled.tone}>
+          {settled.text}
         </PosText>
       )}
       {message !== null && (
@@ -80,8 +80,8 @@ function SyncReport({ desk, shown }: SyncReportProps) {
         </PosText>
       )}
       <StuckGestures desk={desk} shown={shown} />
-      {notes.map((trouble) => (
-        <PosText key={trouble.id} variant="caption" tone="danger">
+      {[...notes, ...trifles].map((trouble) => (
+        <PosText key={trouble.id} variant="caption" tone={notes.includes(trouble) ? 'danger' : 'muted'}>
           {troubleText(trouble)}
         </PosText>
       ))}

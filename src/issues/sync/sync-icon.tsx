@@ -33,9 +33,14 @@ function SyncStatusButton({ syncEverything }: SyncIconProps) {
   const shown = useObserved(desk.state);
   const [isOpen, setOpen] = useState(false);
 
-  const { status, link, notes } = shown;
+  const { status, link, notes, trifles } = shown;
   const state = syncStateOf(status, link);
-  const warning = notes[0] ? `, avviso: ${troubleLabel(notes[0])}` : '';
+  const [news] = [...notes, ...trifles];
+  const warning = news ? `, avviso: ${troubleLabel(news)}` : '';
+  const close = () => {
+    setOpen(false);
+    desk.forget();
+  };
   return (
     <>
       <PosPressable
@@ -53,9 +58,9 @@ function SyncStatusButton({ syncEverything }: SyncIconProps) {
             </PosText>
           </View>
         )}
-        {notes.length > 0 && <View style={styles.dot} />}
+        {news && <View style={styles.dot} />}
       </PosPressable>
-      <SyncDialog desk={desk} shown={shown} visible={isOpen} onClose={() => setOpen(false)} />
+      <SyncDialog desk={desk} shown={shown} visible={isOpen} onClose={close} />
     </>
   );
 }

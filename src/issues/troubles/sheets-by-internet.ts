@@ -30,7 +30,12 @@ export function motherLostAt(db: LocalDb, nowMs: number): number | null {
  * The dishes that this handheld has sent by the internet since it lost its mother till, where she is the one that prints them:
  * if she is off, nobody in the kitchen knows of them. Where another till prints, a missing mother till is no trouble.
  */
-export function sheetsByInternet(db: LocalDb, lostAtMs: number | null, nowMs: number): Trouble[] {
+export function sheetsByInternet(
+  db: LocalDb,
+  lostAtMs: number | null,
+  nowMs: number,
+  isMotherOff: (forMs: number) => boolean,
+): Trouble[] {
   if (lostAtMs === null) return [];
   const locationId = readSelectedLocationId(db) ?? '';
   const hub = readLocationHub(db, locationId)?.orderTicketHubTerminalId ?? null;
@@ -38,14 +43,14 @@ export function sheetsByInternet(db: LocalDb, lostAtMs: number | null, nowMs: nu
   return sentByInternet(db, new Date(lostAtMs).toISOString())
     .filter(({ updatedAt }) => nowMs - Date.parse(updatedAt) >= BACK_WITHIN_MS)
     .filter(({ updatedAt }) => !isJobTooOld(updatedAt, new Date(nowMs)))
-    .flatMap(({ id, orderId, variables }) => {
+    .flatMap(({ id, orderId, variables, updatedAt }) => {
       const { itemIds } = inputOf<{ itemIds?: string[] }>({ variables });
       const lines = itemIds?.flatMap((itemId) => readItem(db, itemId) ?? []);
       // Covers and courses are nobody's to cook.
       const dishes = lines?.filter(
         ({ parentId, primaryDepartmentIds }) => !parentId && primaryDepartmentIds.length > 0,
       );
-      if (dishes?.length === 0) return [];
+      if (dishes?.length === 0 || !isMotherOff(nowMs - Date.parse(updatedAt))) return [];
       const what = dishes?.map(({ quantity, name }) => `${quantity} ${name}`).join(', ') ?? null;
       const why = 'La cassa che stampa le comande non risponde: controlla che sia accesa.';
       const guest = guestOf(db, orderId) ?? 'Un ordine';

@@ -2,8 +2,12 @@ import { beforeAll, expect, it, vi } from 'vitest';
 import { createCloud } from '../../../dev/cloud/cloud';
 import { osteria } from '../../../dev/cloud/demo/osteria';
 import { executorAs } from '../../../dev/cloud/executor-as';
+import { graphqlExecutor } from '../../api/execute-graphql';
+import type { GraphqlExecutor } from '../../api/graphql-executor';
+import { operationText } from '../../api/operation-text';
+import { MeDocument } from '../../api/operations/tills/identity';
 import type { ServerReceipt } from '../../api/operations/payments/receipts';
-import { createTimeline, MINUTE, SECOND, type Actor } from '../../../dev/soak/clockwork/timeline';
+import { createTimeline, HOUSE_CLOCK, MINUTE, SECOND, type Actor } from '../../../dev/soak/clockwork/timeline';
 import { troubleText, type TroubleKind } from '../../domain/troubles/trouble';
 import {
   hearTroubles,
@@ -16,10 +20,12 @@ import {
 import type { HeldUp } from '../../print/device-queue/print-queue';
 import { ledgerMarkCompletedByServer } from '../../print/ledger/ledger-moves';
 import { recordJob } from '../../print/ledger/record-job';
+import { learnPayments } from '../../register/screen/learn-payments';
 import { syncCatalog } from '../../store/catalogue/download/sync-catalog';
 import { openTillDb } from '../../store/db/open-till';
 import type { LocalDb } from '../../store/local-db';
 import { addItem, addOrder } from '../../store/orders/order-fixtures';
+import { readOrder } from '../../store/orders/work-order';
 import { takePayment } from '../../store/payments/payment-fixtures';
 import { writeSessionChoice } from '../../store/settings/session-choice';
 import { SETTING_KEYS } from '../../store/settings/setting-keys';
@@ -27,6 +33,7 @@ import { writeSetting } from '../../store/settings/settings';
 import { setLinkState } from '../../sync/link-state';
 import { queued } from '../../sync/outbox/queue/outbox-fixture';
 import { noteOutcomeFacts } from '../../sync/outbox/queue/unseen-outcomes';
+import { startIssueReporting, talkWithOffice } from '../reporting/issue-reporting';
 import { watchTroubles } from './watch-troubles';
 
 const ORDER = 'order of table 4';
@@ -39,9 +46,17 @@ type DeviceName = 'counter' | 'bar' | 'waiter';
 async function openHouse() {
   const cloud = createCloud(osteria());
   const printedElsewhere: Partial<ServerReceipt>[] = [];
-  const executor = executorAs(cloud, 'marta', {
+  const asked: string[] = [];
+  const answering = executorAs(cloud, 'marta', {
     PosReceiptsByPayments: () => ({ receiptsByPayments: printedElsewhere }),
   });
+  const executor: GraphqlExecutor = {
+    execute(document, ...said) {
+      asked.push(/\w+ (\w+)/.exec(operationText(document))![1]!);
+      return answering.execute(document, ...said);
+    },
+  };
+  vi.spyOn(graphqlExecutor, 'execute').mockImplementation(executor.execute);
   const timeline = createTimeline(Date.parse('2026-03-01T20:00:00.000Z'));
 
   async function device(name: DeviceName, terminalId: string) {
@@ -54,7 +69,11 @@ async function openHouse() {
       mode: name === 'waiter' ? 'handheld' : 'till',
     });
     writeSetting(db, SETTING_KEYS.operatorUserId, name);
-    addOrder(db, ORDER, { locationId: 'porto', tableId: 'porto-tavolo-4' });
+    addOrder(db, ORDER, {
+      locationId: 'porto',
+      tableId: 'porto-tavolo-4',
+      serverUpdatedAt: '2026-03-01T19:00:00.000Z',
+    });
     return {
       db,
       actor: { name, clockOffMs: name === 'bar' ? 3 * 3_600_000 : 0 } as Actor,
@@ -66,8 +85,10 @@ async function openHouse() {
     bar: await device('bar', BAR),
     waiter: await device('waiter', COUNTER),
   };
+  asked.length = 0;
   const { waiter } = devices;
   const closing: Partial<Record<DeviceName, () => void>> = {};
+  const engine = { clearLastError() {}, kick() {} };
   const as = (name: DeviceName, deed: () => unknown) => timeline.after(0, devices[name].actor, deed);
   const overWire = <Message>(message: Message): Message => JSON.parse(JSON.stringify(message)) as Message;
 
@@ -75,8 +96,12 @@ async function openHouse() {
     devices,
     printedElsewhere,
     as,
+    /** What the devices ask the cloud, by name. */
+    asked,
     /** The counter is off. */
     isCounterOff: false,
+    /** The waiter is too far away from the counter. */
+    isWaiterOutside: false,
 
     /** Again, it is a restart. */
     open(name: DeviceName): void {
@@ -90,14 +115,28 @@ async function openHouse() {
       const watched = { db, locationId: 'porto', executor, printing: () => printing, tellTills };
       as(name, () => {
         closing[name]?.();
-        closing[name] = watchTroubles(watched);
+        const stopWatching = watchTroubles(watched);
+        const report = () => talkWithOffice(executor, db, engine);
+        const stopReporting = startIssueReporting({ report, onForeground: () => () => {} });
+        closing[name] = () => {
+          stopWatching();
+          stopReporting();
+        };
       });
     },
 
     start(): void {
       for (const name of Object.keys(devices) as DeviceName[]) this.open(name);
+      const claim = { deviceId: 'counter', deviceLabel: 'Cassa', claimedAt: '', lastUsedAt: '' };
+      cloud.state.terminals.put({ ...cloud.state.terminals.get(COUNTER)!, claim });
+      const pull = () => {
+        const headers = { 'x-terminal-id': COUNTER };
+        if (!this.isCounterOff) void answering.execute(MeDocument, undefined, { headers });
+        timeline.after(2 * MINUTE, HOUSE_CLOCK, pull);
+      };
+      timeline.after(0, HOUSE_CLOCK, pull);
       const ping = () => {
-        if (!this.isCounterOff) {
+        if (!this.isCounterOff && !this.isWaiterOutside) {
           const seen = overWire(seenForMother());
           as('counter', () => {
             noteSeen(seen);
@@ -330,9 +369,10 @@ it.each(Object.entries(CASES) as [TroubleKind, Case][])(
 );
 
 it.each([
-  ['is off', COUNTER, ['waiter']],
-  ['is off, and another one prints', BAR, []],
-])('tells a waiter whose dishes went by the internet while the counter %s', async (_what, hub, pill) => {
+  ['is off', COUNTER, true, ['waiter']],
+  ['is off, and another one prints', BAR, true, []],
+  ['is at work out of reach', COUNTER, false, []],
+])('tells a waiter whose dishes went by the internet while the counter %s', async (_what, hub, isOff, pill) => {
   const house = await openHouse();
   const { db } = house.devices.waiter;
   db.run(
@@ -347,21 +387,69 @@ it.each([
   const told = { pill, order: pill, texts: pill.map(() => expect.stringMatching(/^Tavolo 4: 2 Polpo: la comanda/)) };
   house.as('waiter', send);
   await house.pass(MINUTE);
-  house.isCounterOff = true;
+  house.isCounterOff = isOff;
+  house.isWaiterOutside = true;
   house.as('waiter', () => {
     setLinkState('server');
     send();
   });
   await house.pass(3 * SECOND);
   expect(await house.told('sheet')).toMatchObject({ pill: [] });
-  await house.pass(12 * SECOND);
+  await house.pass(7 * MINUTE);
   expect(await house.told('sheet')).toMatchObject(told);
+  house.asked.length = 0;
+  await house.pass(10 * MINUTE);
+  expect(house.asked.filter((name) => name === 'PosIotAccess')).toHaveLength(10 * pill.length);
   house.open('waiter');
   await house.pass(3 * SECOND);
   expect(await house.told('sheet')).toMatchObject(told);
   house.as('waiter', () => setLinkState('mother'));
   await house.pass(3 * SECOND);
   expect(await house.told('sheet')).toMatchObject({ pill: [] });
+});
+
+it('sends one of them to the kitchen: whoever says so at a handheld spares the other tills', async () => {
+  const house = await openHouse();
+  house.start();
+  house.as('counter', () => CASES.sheet.happens(house));
+  await house.pass(15 * SECOND);
+  expect(await house.told('sheet')).toMatchObject({ pill: ['bar', 'waiter'] });
+  house.as('waiter', () => noteSeen(['sheet']));
+  await house.pass(15 * SECOND);
+  expect(await house.told('sheet')).toMatchObject({ pill: [] });
+});
+
+it('has an idle device ask the cloud for nothing but what the office wants', async () => {
+  const house = await openHouse();
+  house.start();
+  await house.pass(30 * MINUTE);
+  // At the start, and six times since.
+  const rounds = Array.from({ length: 7 * everybody.length }, () => ['PosDeviceIssueRequests', 'PosOpenDeviceIssues']);
+  expect(house.asked.toSorted()).toEqual(rounds.flat().toSorted());
+});
+
+it.each([
+  ['before the terminal had the amount of a payment', 'recorded', 'app_restart', true],
+  ['after the payment was recorded', 'recorded', 'connection_lost', false],
+  ['before there was a payment', null, 'connection_lost', true],
+])('warns whoever opens the order of a card that was lost %s', async (_when, paymentId, reason, isTold) => {
+  const house = await openHouse();
+  house.start();
+  // The bar is no hub: only the cloud hears of it.
+  house.as('bar', () =>
+    house.devices.bar.db.run(
+      `INSERT INTO card_tx (id, pos_id, kind, amount_cents, order_id, payment_id, state, unknown_reason, started_at, updated_at)
+        VALUES ('charge', 'pos', 'payment', 1200, ?, ?, 'unknown', ?, '2026-03-01T20:00:00.000Z', '')`,
+      [ORDER, paymentId, reason],
+    ),
+  );
+  await house.pass(3 * SECOND);
+  for (const name of ['counter', 'waiter'] as const) {
+    const { db } = house.devices[name];
+    house.as(name, () => learnPayments(db, readOrder(db, ORDER)));
+  }
+  await house.pass(0);
+  expect(await house.told('payment')).toMatchObject({ order: isTold ? everybody : [] });
 });
 
 it('sends nobody to the kitchen for dishes of last night', async () => {
@@ -392,6 +480,6 @@ it('tells a waiter of the receipts and the dishes that wait on their device sinc
   });
   expect(await house.told('sheet')).toMatchObject({ pill: ['waiter'] });
   house.printedElsewhere.push({ paymentId: 'paid', kind: 'sale', status: 'issued' });
-  await house.pass(30 * SECOND);
+  await house.pass(5 * MINUTE);
   expect(await house.told('receipt')).toMatchObject({ pill: [] });
 });

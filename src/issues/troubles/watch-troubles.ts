@@ -1,3 +1,4 @@
+import { onCloudReturn } from '../../api/cloud-line';
 import type { GraphqlExecutor } from '../../api/graphql-executor';
 import { messageOf } from '../../domain/message-of';
 import { eachOnce, troubleRule, type Trouble } from '../../domain/troubles/trouble';
@@ -20,14 +21,13 @@ import { tillNow } from '../../store/till-time';
 import { subscribeLinkState } from '../../sync/link-state';
 import { noteOutcomeSeen } from '../../sync/outbox/queue/unseen-outcomes';
 import { collectIssues } from '../collect-issues';
+import { reportIssues, reportSettledIssues } from '../reporting/report-issues';
 import { outcomeTroubles } from '../sync/outcome-troubles';
-import { followHouse } from './follow-house';
+import { watchMotherSilence } from './mother-silence';
 import { paymentTroubles } from './payment-troubles';
 import { motherLostAt, sheetsByInternet } from './sheets-by-internet';
 
 const LOOK_EVERY_MS = 2000;
-/** Looks at this device for each question to the cloud. */
-const LOOKS_PER_QUESTION = 4;
 
 export interface WatchedDevice {
   db: LocalDb;
@@ -44,27 +44,41 @@ export interface WatchedDevice {
 export function watchTroubles(device: WatchedDevice): () => void {
   const { db, locationId, executor, printing, tellTills, lookEveryMs = LOOK_EVERY_MS } = device;
   const board = troubleBoard();
-  const house = followHouse(executor, db, locationId, LOOKS_PER_QUESTION * lookEveryMs);
-  const read = troublesReader(db, locationId);
+  const read = troublesReader(db, locationId, watchMotherSilence(executor, db, locationId));
+  let told = '[]';
+  let isMoneyToTell = false;
 
   function look(): void {
-    const { seen, here: before } = board.get();
+    const { seen, here: before, moneyElsewhere } = board.get();
     for (const { id, kind } of before.filter((trouble) => seen.has(trouble.id))) {
       if (kind === 'twiceIssued') forgetTwiceIssued(db, id);
       else noteOutcomeSeen(db, id);
     }
     const { here, asked } = read(printing());
-    const heard = [...house.troubles(), ...toldBy('hub'), ...toldBy('mother')].map((told) => recognised(db, told));
+    const heard = [...moneyElsewhere, ...toldBy('hub'), ...toldBy('mother')].map((told) => recognised(db, told));
     // What this device knows of its own orders counts more than what it hears.
     const known = eachOnce([...heard, ...here]).filter(({ id }) => !seen.has(id));
     const calls = known.filter((trouble) => !asked.has(trouble.id) && callsFor(db, trouble, here));
     if (JSON.stringify([known, calls]) !== JSON.stringify([board.get().known, board.get().calls]))
       board.patch({ known, calls });
-    if (here === before) return;
-    const told = JSON.stringify(troublesForTills());
-    board.patch({ here });
-    if (told !== JSON.stringify(troublesForTills())) void tellTills();
-    house.note(here);
+    if (here !== before) board.patch({ here });
+    const telling = JSON.stringify(troublesForTills());
+    if (telling !== told) void tellTills();
+    told = telling;
+    if (moneyIn(here) !== moneyIn(before)) void tellOfMoney();
+  }
+
+  /** Another till may ask for the same money within a minute. */
+  async function tellOfMoney(): Promise<void> {
+    isMoneyToTell = true;
+    try {
+      const { interrupted } = await reportIssues(executor, db);
+      if (interrupted) return;
+      await reportSettledIssues(executor, db);
+      isMoneyToTell = false;
+    } catch (error) {
+      log.warn('problemi: incassi da chiarire non detti', messageOf(error));
+    }
   }
 
   function attempt(): void {
@@ -78,14 +92,19 @@ export function watchTroubles(device: WatchedDevice): () => void {
   const timer = setInterval(attempt, lookEveryMs);
   // What waits for the mother till leaves by the internet in the very moment in which she is lost.
   const unfollow = subscribeLinkState(attempt);
+  // The terminal and the cloud are often lost together.
+  const stopTelling = onCloudReturn(() => void (isMoneyToTell && tellOfMoney()));
   return () => {
     clearInterval(timer);
     unfollow();
-    house.stop();
+    stopTelling();
     // Another location has other troubles.
     board.set(NO_TROUBLES);
   };
 }
+
+const moneyIn = (troubles: readonly Trouble[]): string =>
+  troubles.flatMap(({ kind, id }) => (kind === 'payment' ? id : [])).join();
 
 /** Who took the money for a receipt knows whose it is. */
 const recognised = (db: LocalDb, trouble: Trouble): Trouble =>
@@ -107,7 +126,11 @@ interface Found {
 }
 
 /** Reads what this device finds by itself, and answers the same until something has changed. */
-function troublesReader(db: LocalDb, locationId: string): (printing: Printing | null) => Found {
+function troublesReader(
+  db: LocalDb,
+  locationId: string,
+  isMotherOff: (forMs: number) => boolean,
+): (printing: Printing | null) => Found {
   const stored = new StoredRead(db);
   let found: Found | null = null;
   let readWith = '';
@@ -124,7 +147,8 @@ function troublesReader(db: LocalDb, locationId: string): (printing: Printing | 
       const outcomes = [...outcomeTroubles(db), ...twiceIssuedTroubles(db, locationId)];
       const money = paymentTroubles(db, collectIssues(db, ['card', 'charge', 'payment']));
       const asked = [...prints, ...outcomes.filter(({ kind }) => kind === 'stuck')].map(({ id }) => id);
-      return { here: [...money, ...prints, ...left, ...outcomes, ...sheetsByInternet(db, lostAtMs, nowMs)], asked };
+      const sheets = sheetsByInternet(db, lostAtMs, nowMs, isMotherOff);
+      return { here: [...money, ...prints, ...left, ...outcomes, ...sheets], asked };
     });
     const isSame = found && JSON.stringify(found.here) === JSON.stringify(all.here);
     found = { here: isSame ? found!.here : all.here, asked: new Set(all.asked) };

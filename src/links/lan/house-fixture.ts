@@ -120,8 +120,9 @@ export async function openHouse() {
     if (isOffline) return;
     for (const job of cloud.state.printJobs) {
       cloud.state.printJobs.delete(job.id);
-      const { commandId, items } = job.message as { commandId: string; items: Dish[] };
-      if (wasCommandPrinted(mother.db, commandId)) continue;
+      const { commandId, items } = job.message as { commandId?: string; items: Dish[] };
+      // A receipt is none of the cooks' business.
+      if (commandId === undefined || wasCommandPrinted(mother.db, commandId)) continue;
       markCommandPrinted(mother.db, commandId, houseInstant(), 'server');
       cook(items);
     }

@@ -14,13 +14,22 @@ interface Board {
   calls: readonly Trouble[];
   /** Those that this device has found itself. */
   here: readonly Trouble[];
+  /** Money that another device may have taken, as the cloud said last: out of its reach, that is what counts. */
+  moneyElsewhere: readonly Trouble[];
   /** What each teller said last, and when. */
   told: Partial<Record<Teller, { troubles: readonly Trouble[]; at: number }>>;
   /** The ids of those that somebody has seen to: whoever found them may have yet to hear so. */
   seen: ReadonlySet<string>;
 }
 
-export const NO_TROUBLES: Board = { known: [], calls: [], here: [], told: {}, seen: new Set<string>() };
+export const NO_TROUBLES: Board = {
+  known: [],
+  calls: [],
+  here: [],
+  moneyElsewhere: [],
+  told: {},
+  seen: new Set<string>(),
+};
 
 export const troubleBoard = onePerApp(() => new Observed<Board>(NO_TROUBLES));
 
@@ -35,13 +44,11 @@ export function hearTroubles(teller: Teller, said: unknown): void {
   troubleBoard().patch({ told: { ...told, [teller]: { troubles: troublesIn(said), at: steadyNow() } } });
 }
 
-/** What the hub tells the other tills. A till's own handhelds hear everything. */
-export const troublesForTills = (): Trouble[] =>
-  toTell(
-    troubleBoard()
-      .get()
-      .here.filter((trouble) => troubleRule(trouble).reaches !== 'handhelds'),
-  );
+/** What the hub tells the other tills, unless somebody sees to it already. A till's own handhelds hear everything. */
+export function troublesForTills(): Trouble[] {
+  const { here, seen } = troubleBoard().get();
+  return toTell(here.filter((trouble) => troubleRule(trouble).reaches !== 'handhelds' && !seen.has(trouble.id)));
+}
 
 export const troublesForHandhelds = (): Trouble[] => toTell(troubleBoard().get().known);
 

@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { graphqlExecutor } from '../../api/execute-graphql';
+import { cardAlerts } from '../../card/alerts/card-alert';
 import { replaceCatalog } from '../../store/catalogue/catalogue-store';
 import { openTillDb } from '../../store/db/open-till';
 import { addItem, addOrder } from '../../store/orders/order-fixtures';
@@ -54,4 +55,27 @@ it('begins the order of somebody who calls with the first thing there is to keep
   expect(orders()).toEqual([ugo, { phone: '010 3', channel: 'takeaway', name: null }]);
   page.open(null);
   expect(page.state.snapshot.order).toBeNull();
+});
+
+it.each([
+  [
+    'is paid elsewhere with the dish that was typed here',
+    'new',
+    'Intanto è stato chiuso altrove. 1 pizza: pagati e mai mandati in cucina.',
+  ],
+  ['is paid elsewhere', 'fired', 'Intanto è stato chiuso altrove: quello che stavi facendo qui non è stato salvato.'],
+] as const)('says what has become of the order whose question goes when it %s', async (_what, status, body) => {
+  const db = openTillDb(':memory:');
+  addOrder(db, 'order', { tableId: null, serverUpdatedAt: '2026-03-01T20:00:00.000Z' });
+  const { page } = openRegister('order', db);
+  replaceCatalog(db, 'printer', 'trattoria', [{ id: 'kitchen', payload: { id: 'kitchen' } as never }], '');
+  const stop = page.comeToFront();
+  await pickProduct(page, 'pizza');
+  db.run(`UPDATE outbox_command SET state = 'done'`);
+  db.run('UPDATE work_order_item SET status = ?, primary_department_ids = ?', [status, '["oven"]']);
+  page.ask({ kind: 'submit' });
+  db.run(`UPDATE work_order SET status = 'closed', local_updated_at = ?`, [new Date().toISOString()]);
+  await vi.waitFor(() => expect(cardAlerts.get()).toMatchObject([{ body }]));
+  cardAlerts.set([]);
+  stop();
 });

@@ -5,6 +5,7 @@ import { PAID_HOLD_MS, type DisplayNews } from '../../domain/guest-display/displ
 import { isLive } from '../../domain/order-lines/order-item';
 import { createOrderForCaller } from '../../calls/incoming/order-for-caller';
 import { COUNTER_COVERS, createOrderFor } from '../../orders/create-order-for';
+import { PAID_UNSENT, unsentDishes } from '../../issues/sync/unsent-dishes';
 import { log } from '../../platform/log';
 import { steadyNow } from '../../platform/steady-clock';
 import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
@@ -38,10 +39,15 @@ interface Page {
   keepTyped(): boolean;
 }
 
-const endedElsewhere = (guest: string) => ({
-  title: `Ordine già chiuso · ${guest}`,
-  body: 'Intanto è stato chiuso altrove: quello che stavi facendo qui non è stato salvato.',
-});
+function endedElsewhere(db: LocalDb, orderId: string) {
+  const dishes = unsentDishes(db).get(orderId);
+  return {
+    title: `Ordine già chiuso · ${chargedGuest(db, orderId)}`,
+    body: dishes
+      ? `Intanto è stato chiuso altrove. ${dishes}: ${PAID_UNSENT}.`
+      : 'Intanto è stato chiuso altrove: quello che stavi facendo qui non è stato salvato.',
+  };
+}
 
 const NOT_KEPT = 'Quello che stavi scrivendo per l’altro ordine non si è salvato: riaprilo e controlla.';
 
@@ -195,7 +201,7 @@ export class OrderInFront {
     // Here nobody ends an order with a question open: it goes from under whoever is answering.
     if (dialog !== null) {
       patch({ dialog: null });
-      raiseCardAlert(endedElsewhere(chargedGuest(db, orderId)));
+      raiseCardAlert(endedElsewhere(db, orderId));
     }
 
     const target = registerExitTarget(order);

@@ -10,6 +10,7 @@ import type { SalesChannel } from '../../api/schema-enums';
 import type { JsonObject } from '../../domain/json';
 import { newId } from '../../platform/random/new-id';
 import { openTillDb } from '../../store/db/open-till';
+import type { LocalDb } from '../../store/local-db';
 import { orderTotals } from '../../store/orders/order-totals';
 import { recordLocalPayment } from '../../store/payments/local-payment';
 import { doAddOrderItem } from '../gestures/lines/add-item';
@@ -23,6 +24,28 @@ export interface Call {
   input: JsonObject;
   options: GraphqlCallOptions;
 }
+
+/** Takes so much in cash. */
+function takeCash(db: LocalDb, orderId: string, amountCents: number): string {
+  const id = newId();
+  const occurredAt = new Date().toISOString();
+  const payment = { orderId, locationId: 'porto', method: 'cash', emissionType: 'receipt' } as const;
+  const taken = { customerId: null, cardTxId: null, lines: null };
+  const variables = { id, ...payment, mode: 'full', idempotencyKey: id, chargedAmountCents: amountCents } as const;
+  db.transaction(() => {
+    recordLocalPayment(db, { id, ...payment, ...taken, amountCents }, occurredAt);
+    enqueue(db, recordPaymentCommand({ variables, occurredAt }));
+  });
+  return id;
+}
+
+/** Takes the whole bill in cash, or what is left of it, and closes the order. */
+export const payCash = (db: LocalDb, orderId: string, leftCents = orderTotals(db, orderId).totalCents): string =>
+  db.transaction(() => {
+    const id = takeCash(db, orderId, leftCents);
+    doCloseOrder(db, orderId);
+    return id;
+  });
 
 /** A till in the osteria by the port, and its cloud, in one process: what `faults` says goes wrong between them. */
 export function openTillWithCloud(db = openTillDb(':memory:')) {
@@ -50,19 +73,7 @@ export function openTillWithCloud(db = openTillDb(':memory:')) {
     },
   };
 
-  /** Takes so much in cash. */
-  function take(orderId: string, amountCents: number): string {
-    const id = newId();
-    const occurredAt = new Date().toISOString();
-    const payment = { orderId, locationId: 'porto', method: 'cash', emissionType: 'receipt' } as const;
-    const taken = { customerId: null, cardTxId: null, lines: null };
-    const variables = { id, ...payment, mode: 'full', idempotencyKey: id, chargedAmountCents: amountCents } as const;
-    db.transaction(() => {
-      recordLocalPayment(db, { id, ...payment, ...taken, amountCents }, occurredAt);
-      enqueue(db, recordPaymentCommand({ variables, occurredAt }));
-    });
-    return id;
-  }
+  const take = (orderId: string, amountCents: number) => takeCash(db, orderId, amountCents);
 
   return {
     db,
@@ -86,13 +97,7 @@ export function openTillWithCloud(db = openTillDb(':memory:')) {
 
     take,
 
-    /** Takes the whole bill in cash, or what is left of it, and closes the order. */
-    pay: (orderId: string, leftCents?: number): string =>
-      db.transaction(() => {
-        const id = take(orderId, leftCents ?? orderTotals(db, orderId).totalCents);
-        doCloseOrder(db, orderId);
-        return id;
-      }),
+    pay: (orderId: string, leftCents?: number): string => payCash(db, orderId, leftCents),
 
     serverOrder: (id: string) => ask(PosOrderDocument, { locationId: 'porto', id }).data!.order,
     serverPayments: (id: string) =>

@@ -1,4 +1,5 @@
-import { type AnswerOf, listOf, orNull, text, value } from '../../fields-of';
+import { type AnswerOf, fieldsOf, listOf, orNull, text, value } from '../../fields-of';
+import { graphql } from '../../graphql-executor';
 import { operation } from '../../operation';
 import type { DeviceIssueAudience } from '../../schema-enums';
 
@@ -24,10 +25,19 @@ export const ReportSettledDeviceIssuesDocument = operation<{
   reportSettledDeviceIssues: value<boolean>({ $: 'input: $input' }),
 });
 
-export const PosOpenDeviceIssuesDocument = operation</** Without a till, those of the whole location. */
-{ locationId: string; terminalId: string | null }>('query PosOpenDeviceIssues($locationId: ID!, $terminalId: ID)')({
-  deviceIssues: listOf({ $: 'locationId: $locationId, terminalId: $terminalId', id: text }),
-});
+interface OpenDeviceIssues {
+  /** Those of the till; without one, of the whole location. */
+  deviceIssues: { id: string }[];
+  /** What somebody in the restaurant can do something about, whichever device told of it. */
+  ofLocation: DeviceIssueReport[];
+}
+
+export const PosOpenDeviceIssuesDocument = graphql<OpenDeviceIssues, { locationId: string; terminalId: string | null }>(
+  () => `query PosOpenDeviceIssues($locationId: ID!, $terminalId: ID) {
+    deviceIssues(locationId: $locationId, terminalId: $terminalId) { id }
+    ofLocation: deviceIssues(locationId: $locationId, audience: restaurant) { ${fieldsOf(DEVICE_ISSUE_REPORT)} }
+  }`,
+);
 
 /** Those that somebody in the restaurant can do something about. */
 export const PosDeviceIssueListDocument = operation<{ locationId: string; terminalId: string | null }>(
