@@ -24,10 +24,11 @@ export function useHoursWindow(work: FieldWork, timeZone: string) {
   const [edit, setEdit] = useState<HoursEdit | null>(null);
   const recorded = ownHoursOf(work, staffMemberId);
   const segment = edit ? work.segments.find(({ id }) => id === edit.segmentId) : recorded.at(-1);
+  const otherPlans = works.filter(({ id }) => id !== work.id);
   const openedBeside = (others: typeof onDevice) =>
     segment && windowOf(segment, timeZone)
       ? segment
-      : proposedHours(openedAt, timeZone, others, work.plannedStartAt, work.plannedEndAt);
+      : proposedHours(openedAt, timeZone, others, work.plannedStartAt, work.plannedEndAt, otherPlans);
 
   const openedDay = dayOfInstant(openedBeside(onDevice).startAt, timeZone)!;
   const inCloud = useMyWorkSegments(locationId, serverSegmentsWindow(openedDay, timeZone));

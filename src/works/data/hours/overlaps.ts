@@ -17,11 +17,22 @@ const QUARTER_MS = MINUTE_STEP * MINUTE_MS;
 /** A plan that goes on past midnight is one for today too, unless it takes two days. */
 const LONGEST_NIGHT_MS = 12 * HOUR_MS;
 
+interface Plan {
+  plannedStartAt: string | null;
+  plannedEndAt: string | null;
+}
+
+/** Without a planned end, for an hour. */
+function plannedTime({ plannedStartAt, plannedEndAt }: Plan): [start: number, end: number] {
+  const start = Date.parse(plannedStartAt ?? '');
+  return [start, plannedEndAt === null ? start + HOUR_MS : Date.parse(plannedEndAt)];
+}
+
 /**
  * From the planned start until now, if it was today and nothing is recorded since; but the planned time, or what recorded
  * hours leave of it, once that is more than an hour gone: whoever tells the whole day in the evening hasn't worked on its
- * first job until then. Else the last hour, or what of it comes after the hours that are. On the quarter, as people tell
- * their hours.
+ * first job until then. Nor has whoever tells a job after the next one, whose time is over too. Else the last hour, or what of
+ * it comes after the hours that are. On the quarter, as people tell their hours.
  */
 export function proposedHours(
   now: Date,
@@ -29,16 +40,16 @@ export function proposedHours(
   segments: readonly OwnSegment[],
   plannedStartAt: string | null = null,
   plannedEndAt: string | null = null,
+  otherPlans: readonly Plan[] = [],
 ): Hours {
   const end = Math.floor(now.getTime() / QUARTER_MS) * QUARTER_MS;
   const hours = (start: number, until = end): Hours => ({
     startAt: new Date(start).toISOString(),
     endAt: new Date(until).toISOString(),
   });
-  const inTheWay = (start: number) => segments.filter((segment) => overlap(segment, hours(start)));
+  const inTheWay = (start: number, until = end) => segments.filter((segment) => overlap(segment, hours(start, until)));
 
-  const plannedStart = Date.parse(plannedStartAt ?? '');
-  const plannedEnd = plannedEndAt === null ? plannedStart + HOUR_MS : Date.parse(plannedEndAt);
+  const [plannedStart, plannedEnd] = plannedTime({ plannedStartAt, plannedEndAt });
   const isOn = (instant: number) => dayOfInstant(new Date(instant), timeZone) === dayOfInstant(now, timeZone);
   const isToday = isOn(plannedStart) || (isOn(plannedEnd) && plannedEnd - plannedStart <= LONGEST_NIGHT_MS);
   if (isToday && now.getTime() - plannedEnd > HOUR_MS) {
@@ -46,7 +57,9 @@ export function proposedHours(
     if (left) return hours(...left);
   } else if (isToday) {
     const start = quarterFrom(plannedStart);
-    if (start < end && inTheWay(start).length === 0) return hours(start);
+    const jobsSince = otherPlans.map(plannedTime).filter(([from, to]) => from >= plannedEnd && to <= now.getTime());
+    const until = Math.min(end, ...jobsSince.map(([from]) => from));
+    if (start < until && inTheWay(start, until).length === 0) return hours(start, until);
   }
 
   const hourAgo = end - HOUR_MS;

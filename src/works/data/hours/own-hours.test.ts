@@ -67,17 +67,20 @@ it.each([
   expect(proposedOn(`2026-03-06T${clock}+01:00`, [], planned)).toEqual(['5T22:00', end]);
 });
 
-it('proposes each of the jobs that are told in the evening as it was planned', () => {
+it.each([
+  ['in the evening', '18:05', [hours('08:00', '09:00'), hours('09:00', '10:30'), hours('10:30', '12:00')]],
+  ['right after the last one', '10:35', [hours('09:00', '09:30'), hours('09:30', '10:00'), hours('10:00', '10:30')]],
+])('proposes each of the jobs that are told %s as it was planned', (_when, clock, jobs) => {
+  const plans = jobs.map(({ startAt, endAt }) => ({ plannedStartAt: startAt, plannedEndAt: endAt }));
+  const now = new Date(`2026-03-06T${clock}+01:00`);
   const told: OwnSegment[] = [];
-  for (const planned of [hours('08:00', '09:00'), hours('09:00', '10:30'), hours('10:00', '12:00')]) {
-    const proposed = proposedHours(new Date('2026-03-06T18:05+01:00'), ROME, told, planned.startAt, planned.endAt);
-    told.push({ ...planned, ...proposed });
+  for (const [index, { startAt, endAt }] of jobs.entries()) {
+    const others = plans.toSpliced(index, 1);
+    told.push({ ...jobs[index]!, ...proposedHours(now, ROME, told, startAt, endAt, others) });
   }
-  expect(told.map(({ startAt, endAt }) => `${dayAndClock(startAt)} ${dayAndClock(endAt)}`)).toEqual([
-    '6T08:00 6T09:00',
-    '6T09:00 6T10:30',
-    '6T10:30 6T12:00',
-  ]);
+  const clocks = (periods: readonly OwnSegment[]) =>
+    periods.map((job) => `${dayAndClock(job.startAt)} ${dayAndClock(job.endAt)}`);
+  expect(clocks(told)).toEqual(clocks(jobs));
 });
 
 it('names the recorded hours that are in the way, but not those being edited', () => {

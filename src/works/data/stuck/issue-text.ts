@@ -91,7 +91,7 @@ const SEGMENT_TEXTS: Partial<Record<string, SegmentText>> = {
     const own = ownSegments(readLocationFieldWorks(db, locationId), staffMemberIdOf(db, locationId, signerUserId));
     const others = overlappedHours(period.startAt, period.endAt, own, id, timeZone);
     const where = others ? `ad altre tue ore: ${others}.` : 'ad altre tue ore registrate, che questa cassa non vede.';
-    return `Il periodo ${period.label} su ${workLabel} si sovrappone ${where} Correggi gli orari dell’intervento: il periodo ripartirà da solo.`;
+    return `Il periodo ${period.label} su ${workLabel} si sovrappone ${where} Correggi gli orari dell’intervento: il periodo ripartirà da solo. Se sono le stesse ore, «Scarta» toglie queste.`;
   },
 
   [HOURS_CORRECTED_RULE](db, { kind, variables }, { workId, timeZone, period }) {

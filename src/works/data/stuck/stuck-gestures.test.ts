@@ -48,7 +48,7 @@ it('says which hours are in the way of refused ones, and drops all that was done
       segmentId: id,
       state: 'flagged',
       willLose: [`il periodo 09:00–11:00 di ${workLabel}`],
-      text: `Il periodo 09:00–11:00 su ${workLabel} si sovrappone ad altre tue ore: ${workLabel} (09:00–10:00). Correggi gli orari dell’intervento: il periodo ripartirà da solo.`,
+      text: `Il periodo 09:00–11:00 su ${workLabel} si sovrappone ad altre tue ore: ${workLabel} (09:00–10:00). Correggi gli orari dell’intervento: il periodo ripartirà da solo. Se sono le stesse ore, «Scarta» toglie queste.`,
     },
   ]);
   const issue = firstIssue();
