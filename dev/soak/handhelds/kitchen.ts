@@ -1,3 +1,4 @@
+import { outcomeTroubles } from '../../../src/issues/sync/outcome-troubles';
 import type { LocalDb } from '../../../src/store/local-db';
 import type { KitchenPaper } from '../books/kitchen-paper';
 
@@ -25,6 +26,10 @@ const sendsOf = (db: LocalDb, itemIds: readonly string[]) =>
     [JSON.stringify(itemIds)],
   );
 
+/** The cloud has the dish off the menu, where no department cooks it, and whoever sent it reads that. */
+const tellsOfNoSheet = (db: LocalDb, dish: string): boolean =>
+  outcomeTroubles(db).some(({ what, why }) => what?.includes(dish) && why?.includes('non è uscito nessun foglio'));
+
 /**
  * The dishes that came out in the kitchen more often than they were sent, or not at all though nobody was told. Two people
  * who send one without the internet get a sheet each.
@@ -45,6 +50,8 @@ export function wrongDishes(
     const sent = new Set(sends.map((send) => send.id)).size;
     if (times > sent) return [`${name} (${ids.join()}) came out ${times} times, and was sent ${sent} times`];
     const isMissing = times === 0 && sent > 0 && sends.every(({ isSmooth, wantsSheet }) => isSmooth && wantsSheet);
-    return isMissing ? [`${name} (${ids.join()}) was sent, and never came out`] : [];
+    return isMissing && !devices.some((db) => tellsOfNoSheet(db, name))
+      ? [`${name} (${ids.join()}) was sent, and never came out`]
+      : [];
   }).flat();
 }
