@@ -126,13 +126,18 @@ it('closes an issue where it was reported, and tells nobody else of its order', 
   expect(issues()).toMatchObject([{ locationId: 'porto', settledAt: expect.any(String) }]);
 });
 
-it('keeps an issue on the badge that the cloud has, though nobody could ask the cloud since', async () => {
+it('has on the badge what the cloud holds open, though nobody could ask the cloud since', async () => {
   await meet();
   stuck();
   till.faults.next({ kind: 'cut' }, 'PosOpenDeviceIssues');
   await meet();
   expect(issues()).toHaveLength(1);
   expect(issueBadgeCount(db)).toBe(1);
+
+  db.run(`UPDATE outbox_command SET state = 'done'`);
+  till.faults.next({ kind: 'cut' }, 'PosOpenDeviceIssues');
+  await meet();
+  expect(issueBadgeCount(db)).toBe(0);
 });
 
 it('goes on after the batch that was the last to arrive', async () => {

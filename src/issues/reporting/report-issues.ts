@@ -100,7 +100,10 @@ export async function reportSettledIssues(executor: GraphqlExecutor, db: LocalDb
       refused.push(terminalId);
       continue;
     }
-    forgetSettledIssues(db, ids);
+    db.transaction(() => {
+      forgetSettledIssues(db, ids);
+      if (terminalId === readSelectedTerminalId(db)) countAtServer(db, serverOpenIssuesKey(db), -ids.length);
+    });
     log.info(`anomalie: chiuse ${ids.length} sistemate sulla cassa`);
   }
 }

@@ -1,11 +1,13 @@
 import { canTakePaymentsHere, PAYMENT_WRITE_PERMISSION } from '../../../accounts/bar/device-mode';
 import type { CheckoutOpened } from '../../../checkout/dialog/checkout-opened';
 import { isPaidInFull } from '../../../checkout/services/order-money';
+import { paidElsewhereNotice } from '../../../checkout/troubles-of-order';
 import type { LocalDb } from '../../../store/local-db';
 import { orderTotals } from '../../../store/orders/order-totals';
 import { OPEN_ORDER_STATUS, readOrder } from '../../../store/orders/work-order';
 import { isHandheldDevice } from '../../../store/settings/session-choice';
 import { checkoutOffReason } from '../../actions/checkout-off-reason';
+import { learnPayments } from '../learn-payments';
 import type { RegisterPage } from '../register-page';
 
 export const canPay = (page: RegisterPage): boolean =>
@@ -29,6 +31,8 @@ export function openCheckout(page: RegisterPage, opening: Pick<CheckoutOpened, '
   const { db, orderId, state } = page;
   const blocked = checkoutOffReason(db, orderId, orderTotals(db, orderId).totalCents);
   if (state.checkout !== null || blocked !== null || !canPay(page) || !page.isDueSeen()) return false;
+  // Somebody may have cleared it up at the other till since.
+  if (paidElsewhereNotice(db, orderId)) learnPayments(db, state.snapshot.order);
   const print = printOf(page, opening.invoice ? 'invoice' : opening.quick);
   page.showCheckout({
     ...opening,
