@@ -33,6 +33,8 @@ export function joinOnTheRoad(userId: string, colleagues: readonly string[] = []
     const note = (...facts: unknown[]) => journal.note(name, ...facts);
     const technician = createTechnician(dice.another(), { staffId, diary, permissions, files, notebook, office, note });
     const missed = new Set<string>();
+    /** On other days they tell all their hours in the evening. */
+    const tellsAtOnce = dice.falls(0.5);
     let isWorking = true;
     let isOver = false;
 
@@ -52,14 +54,13 @@ export function joinOnTheRoad(userId: string, colleagues: readonly string[] = []
       timeline.after(dice.upTo(10 * MINUTE), HOUSE_CLOCK, goOnWorking);
     }
 
-    /** Most tell their hours before they leave, the others in the evening. */
     function leave(): void {
       const visit = diary.here();
       if (!visit || timeline.now() < visit.startAt + HOUR) return;
       visit.endAt = timeline.now();
       note('leaves', visit.workId);
       const tell = () => withPhone((app) => technician.tell(app, visit.workId));
-      if (dice.falls(0.5)) timeline.after(3 * MINUTE, HOUSE_CLOCK, tell);
+      if (tellsAtOnce) timeline.after(3 * MINUTE, HOUSE_CLOCK, tell);
     }
 
     function goOnVisiting(): void {
@@ -121,13 +122,6 @@ export function joinOnTheRoad(userId: string, colleagues: readonly string[] = []
       disagreements: () => [
         ...differences(cloud, phone.app()!.db, notebook),
         ...diary.wrongOnBill(cloud, staffId),
-        ...(note(
-          JSON.stringify(
-            cloud.state.workSegments
-              .where('staffMemberId', staffId)
-              .map((s) => [s.workId.slice(0, 8), s.startAt, s.endAt]),
-          ).slice(-9000),
-        ) ?? []),
         ...technician.leftOpen((id) => !isOpenWork(cloud.state.works.get(id)!)),
       ],
       close() {

@@ -73,8 +73,10 @@ export const timesOf = ({ startAt, endAt }: EndedVisit) => ({ startAt: instant(s
  */
 function hoursToTell({ db, work, staffId }: OnSite, visit: EndedVisit) {
   const now = houseNow();
-  const others = ownSegments(readLocationFieldWorks(db, HOUSE), staffId);
-  const proposed = proposedHours(now, ROME, others, work.plannedStartAt, work.plannedEndAt);
+  const works = readLocationFieldWorks(db, HOUSE);
+  const others = ownSegments(works, staffId);
+  const otherPlans = works.filter(({ id }) => id !== work.id);
+  const proposed = proposedHours(now, ROME, others, work.plannedStartAt, work.plannedEndAt, otherPlans);
   const agoMs = Math.abs(now.getTime() - visit.endAt);
   const wasPlanned = work.plannedStartAt !== null && dayOf(Date.parse(work.plannedStartAt)) === dayOf(visit.startAt);
   const isTaken =
@@ -107,18 +109,9 @@ const DEEDS: Record<CompileStepId | 'askForTime' | 'move', Deed> = {
   },
   hours(at) {
     const { dice, diary, gestures, staffId, work } = at;
-    const visits = diary.ended(work.id);
-    const visit = visits.find(({ isTold }) => !isTold);
     const own = ownHoursOf(work, staffId).at(-1);
-    if (visit) {
-      // The office has told them already, and the page shows it.
-      const isThere = own && dayOf(Date.parse(own.startAt)) === dayOf(visit.startAt);
-      if (!isThere) confirm(at, { step: 'hours', ...hoursToTell(at, visit), segmentId: null });
-      visit.isTold = true;
-      return !isThere;
-    }
-    const last = visits.at(-1);
-    if (!own || !last || dayOf(Date.parse(own.startAt)) !== dayOf(last.startAt)) return false;
+    const last = diary.ended(work.id).at(-1);
+    if (!own || !last?.isTold || dayOf(Date.parse(own.startAt)) !== dayOf(last.startAt)) return false;
     if (dice.falls(0.1)) {
       gestures.deleteSegment(own.id, work.id);
       last.isTold = false;
@@ -229,6 +222,13 @@ export async function doSomething(at: OnSite): Promise<string> {
 
 /** Tells what they haven't told yet of a work where they have been. */
 export function tellHours(at: OnSite): void {
-  const here = () => ({ ...at, work: readFieldWork(at.db, at.work.id) ?? at.work });
-  while (at.caps.hours && at.diary.ended(at.work.id).some(({ isTold }) => !isTold)) DEEDS.hours(here());
+  if (!at.caps.hours) return;
+  for (const visit of at.diary.ended(at.work.id).filter(({ isTold }) => !isTold)) {
+    const here = { ...at, work: readFieldWork(at.db, at.work.id)! };
+    const own = ownHoursOf(here.work, at.staffId).at(-1);
+    // What the office has told already the page shows, and there is nothing to add.
+    const isThere = own && dayOf(Date.parse(own.startAt)) === dayOf(visit.startAt);
+    if (!isThere) confirm(here, { step: 'hours', ...hoursToTell(here, visit), segmentId: null });
+    visit.isTold = true;
+  }
 }

@@ -151,9 +151,9 @@ export function createOffice(
       .where('locationId', HOUSE)
       .filter((work) => isOpenWork(work) && work.assignedStaffIds.includes(staffId));
 
-  /** Nobody keeps a technician from working for more than a day or two. */
+  /** Within three days somebody would have to close it, before they do anything else. */
   const isForgotten = ({ plannedStartAt }: WorkRecord) =>
-    plannedStartAt !== null && Date.parse(plannedStartAt) < clock.now() - 5 * 24 * HOUR;
+    plannedStartAt !== null && Date.parse(plannedStartAt) < clock.now() - 2 * 24 * HOUR;
 
   for (const { id, assignedStaffIds } of openWorks()) if (assignedStaffIds.length > 1) shareWork(cloud, id);
 
@@ -170,7 +170,10 @@ export function createOffice(
           !diary.ended(id).some((visit) => dayOf(visit.startAt) === today || !visit.goesOn),
       );
       const startsIn = (work: WorkRecord) => Date.parse(work.plannedStartAt!) - now;
-      const expected = left.find((work) => Math.abs(startsIn(work)) < 10 * MINUTE);
+      // A visit is as long as the plan says, and this one plans hours.
+      const isForAnHour = (work: WorkRecord) =>
+        Date.parse(work.plannedEndAt!) - Date.parse(work.plannedStartAt!) === HOUR;
+      const expected = left.find((work) => Math.abs(startsIn(work)) < 10 * MINUTE && isForAnHour(work));
       if (expected || left.some((work) => startsIn(work) > 0 && startsIn(work) < HOUR)) return expected;
       return left.find((work) => dayOf(Date.parse(work.plannedStartAt!)) < today);
     },
