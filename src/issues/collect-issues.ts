@@ -102,11 +102,15 @@ function issueAbout(db: LocalDb, source: string, key: string, rows: readonly Fou
 export const isReportedHere = (db: LocalDb, issueId: string): boolean =>
   db.all('SELECT 1 FROM device_issue WHERE id = ?', [issueId]).length > 0;
 
-/** Called once the cloud has said yes. */
-export function markReported(db: LocalDb, ids: readonly string[], reportedAt: string, terminalId: string | null): void {
+/** Called once the cloud has said yes. Answers of how many it hadn't before. */
+export const markReported = (
+  db: LocalDb,
+  ids: readonly string[],
+  reportedAt: string,
+  terminalId: string | null,
+): number =>
   db.run(
     `UPDATE device_issue SET reported_at = ?, reported_terminal_id = ?
       WHERE reported_at IS NULL AND id IN (SELECT value FROM json_each(?))`,
     [reportedAt, terminalId, JSON.stringify(ids)],
   );
-}

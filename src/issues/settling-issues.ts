@@ -54,8 +54,8 @@ export function nextSettlingBatch(
   return { terminalId: till, ids: ids.slice(0, limit) };
 }
 
-export function forgetSettledIssues(db: LocalDb, ids: readonly string[]): void {
+/** Answers how many there were left to forget. */
+export const forgetSettledIssues = (db: LocalDb, ids: readonly string[]): number =>
   db.run(`DELETE FROM device_issue WHERE source = 'settling' AND id IN (SELECT value FROM json_each(?))`, [
     JSON.stringify(ids),
   ]);
-}

@@ -10,7 +10,7 @@ import { readCommand } from '../../sync/outbox/queue/outbox-queries';
 import { openTillWithCloud, type TillWithCloud } from '../../sync/send/till-fixture';
 import { issueBadgeCount } from '../open-issues';
 import { startIssueReporting, talkWithOffice } from './issue-reporting';
-import { reportIssues } from './report-issues';
+import { reportIssues, reportSettledIssues } from './report-issues';
 
 const engine = { clearLastError: vi.fn(), kick: vi.fn() };
 
@@ -138,6 +138,17 @@ it('has on the badge what the cloud holds open, though nobody could ask the clou
   till.faults.next({ kind: 'cut' }, 'PosOpenDeviceIssues');
   await meet();
   expect(issueBadgeCount(db)).toBe(0);
+});
+
+it('counts an issue once that is told twice at the same time, as when the line comes back', async () => {
+  const executor = till.sender as GraphqlExecutor;
+  await meet();
+  const [dish] = [stuck(), stuck()];
+  await Promise.all([reportIssues(executor, db), reportIssues(executor, db)]);
+  expect(issueBadgeCount(db)).toBe(2);
+  db.run(`UPDATE outbox_command SET state = 'done' WHERE id = ?`, [dish]);
+  await Promise.all([reportSettledIssues(executor, db), reportSettledIssues(executor, db)]);
+  expect(issueBadgeCount(db)).toBe(1);
 });
 
 it('goes on after the batch that was the last to arrive', async () => {

@@ -58,8 +58,8 @@ export async function reportIssues(executor: GraphqlExecutor, db: LocalDb): Prom
     }
     db.transaction(() => {
       const ids = batch.map(({ id }) => id);
-      markReported(db, ids, houseInstant(), terminalId);
-      countAtServer(db, countKey, ids.length);
+      // Another round may have told of them at the same time.
+      countAtServer(db, countKey, markReported(db, ids, houseInstant(), terminalId));
     });
     summary.reported += batch.length;
     summary.batches += 1;
@@ -101,8 +101,8 @@ export async function reportSettledIssues(executor: GraphqlExecutor, db: LocalDb
       continue;
     }
     db.transaction(() => {
-      forgetSettledIssues(db, ids);
-      if (terminalId === readSelectedTerminalId(db)) countAtServer(db, serverOpenIssuesKey(db), -ids.length);
+      const forgotten = forgetSettledIssues(db, ids);
+      if (terminalId === readSelectedTerminalId(db)) countAtServer(db, serverOpenIssuesKey(db), -forgotten);
     });
     log.info(`anomalie: chiuse ${ids.length} sistemate sulla cassa`);
   }

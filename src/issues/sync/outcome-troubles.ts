@@ -29,28 +29,20 @@ export const outcomeTroubles = (db: LocalDb): Trouble[] => [
   ...flaggedCommands(db)
     .filter(({ orderId, actorUserId }) => actorUserId !== null && !isFieldLane(orderId))
     .flatMap((stuck) => troubleOf(db, stuck, tellStuck(db, stuck)) ?? []),
-  ...[...unsentDishes(db)].map(([orderId, what]): Trouble => ({
-    kind: 'unprinted',
-    id: orderId,
-    orderId,
-    guest: guestOf(db, orderId)!,
-    amountCents: null,
-    what,
-    why: `${PAID_UNSENT}.`,
-    concerns: null,
-  })),
+  ...[...unsentDishes(db)].flatMap(([orderId, what]) => {
+    const told: Told = { kind: 'unprinted', what, why: `${PAID_UNSENT}.` };
+    return troubleOf(db, { id: orderId, orderId, variables: '' }, told) ?? [];
+  }),
 ];
 
 /** What has become of gestures that didn't go as whoever made them wanted; of trifles, also for how long it is still told. */
 export function settledTroubles(db: LocalDb): { notes: Trouble[]; trifles: Trouble[]; leftMs: number } {
   const outcomes = unseenOutcomes(db).filter(({ orderId }) => !isFieldLane(orderId));
   const trifles = outcomes.filter(({ isTrifle }) => isTrifle);
+  const others = outcomes.filter(({ isTrifle }) => !isTrifle);
   const newestMs = Math.max(...trifles.map(({ updatedAt }) => Date.parse(updatedAt)));
   return {
-    notes: troublesOf(
-      db,
-      outcomes.filter(({ isTrifle }) => !isTrifle),
-    ),
+    notes: troublesOf(db, others),
     trifles: troublesOf(db, trifles),
     leftMs: newestMs + TRIFLE_MS - tillNow(db),
   };
@@ -69,7 +61,9 @@ function troublesOf(db: LocalDb, outcomes: readonly UnseenOutcome[]): Trouble[] 
   ].filter((trouble) => trouble !== null);
 }
 
-function troubleOf(db: LocalDb, command: FlaggedCommand, told: Told | null): Trouble | null {
+type Subject = Pick<FlaggedCommand, 'id' | 'orderId' | 'variables'>;
+
+function troubleOf(db: LocalDb, command: Subject, told: Told | null): Trouble | null {
   const { id, orderId } = command;
   const place = guestOf(db, orderId) ?? placeText(db, command);
   return (

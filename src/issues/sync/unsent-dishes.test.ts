@@ -86,3 +86,25 @@ it.each<Evening>([
     expect(texts(db)).toEqual([]);
   }
 });
+
+it('tells the waiter whose sending came after the bill was closed, whoever had typed the dish', async () => {
+  const { mother, handheld } = house;
+  await house.until(() => currentLinkState() === 'mother');
+  const on = { locationId: 'porto', tableId: 'porto-tavolo-1', channel: 'dine_in', people: 0 } as const;
+  const orderId = doCreateOrder(mother.db, on);
+  addDish(mother.db, orderId, 'Patate fritte');
+  mother.engine.kick();
+  await house.until(() => readOrder(handheld.db, orderId)?.serverUpdatedAt != null);
+  handheld.device.setFault('out of reach');
+  doSubmitOrder(handheld.db, orderId);
+  payCash(mother.db, orderId);
+  mother.engine.kick();
+  await house.until(() => unsentCount(mother.db) === 0);
+  handheld.engine.kick();
+  await house.until(() => unsentCount(handheld.db) === 0);
+  await house.readOrder(orderId);
+  expect(house.kitchen).toEqual([]);
+  expect(outcomeTroubles(handheld.db).map(troubleText)).toEqual([expect.stringContaining('mai mandati in cucina')]);
+  noteOutcomeSeen(handheld.db, orderId);
+  expect(outcomeTroubles(handheld.db)).toEqual([]);
+});

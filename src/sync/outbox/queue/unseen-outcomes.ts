@@ -45,7 +45,7 @@ const TRIFLES_TOO_LATE = `('addOrderItem', 'addFreeOrderItem', 'submitOrder', 'm
   'discardOrder')`;
 
 const IS_TRIFLE = `(kind IN ${TRIFLES}
-  OR (kind = 'updateOrderItem' AND COALESCE(variables ->> '$.quantity', variables ->> '$.unitPriceCents') IS NULL)
+  OR (kind = 'updateOrderItem' AND instr(variables, '"note":'))
   OR (rule = 'order_not_open' AND kind IN ${TRIFLES_TOO_LATE} AND facts IS NULL))`;
 
 /** The plus keeps SQLite from walking through a week of commands by their state, where those with a rule are a few. */
@@ -73,7 +73,8 @@ export const unseenOutcomes = (db: LocalDb): UnseenOutcome[] =>
 export function noteOutcomeSeen(db: LocalDb, id: string): void {
   // What may still be refused has yet to be told.
   db.run(
-    `UPDATE outbox_command SET seen_at = ? WHERE order_id = ? AND rule IS NULL AND (state = 'done' OR kind = 'recordPayment')`,
+    `UPDATE outbox_command SET seen_at = ? WHERE order_id = ? AND CASE state WHEN 'discarded' THEN kind = 'submitOrder'
+      ELSE rule IS NULL AND (state = 'done' OR kind = 'recordPayment') END`,
     [tillInstant(db), id],
   );
   const [outcome] = db.all<{ orderId: string; rule: string; seq: number }>(
