@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterEach, expect, it } from 'vitest';
 import { startPieces } from '../start-pieces';
 import { inFrontOf } from './in-front';
+import { loseOnce } from './lose-once';
 
 const pieces = startPieces();
 let page: Page;
@@ -111,13 +112,7 @@ it('adds a line once, though its answer was lost, and forgets what went wrong be
     await page.getByRole('radio', { name: 'Filtro dell’acqua' }).click();
     await button('Aggiungi').click();
   };
-  let isLost = false;
-  await page.route('**/graphql', async (route) => {
-    if (isLost || !route.request().postData()?.includes('PosAddWorkProduct')) return route.fallback();
-    isLost = true;
-    await route.fetch();
-    await route.abort();
-  });
+  await loseOnce(page, 'PosAddWorkProduct');
   await add();
   await page.getByRole('dialog').getByText(OFFLINE).waitFor();
   await button('Annulla').click();
@@ -220,6 +215,34 @@ it('closes a work whose hours the technician has told since, without billing the
   await button('Sono le stesse').click();
   await expect.poll(() => works.get(id)!.status).toBe('done');
   expect(workSegments.where('workId', id)).toHaveLength(1);
+});
+
+it('takes the hours of one technician after the other’s, though the page is slow to show the first and an answer is lost', async () => {
+  const { works, workSegments } = pieces.world.cloud.state;
+  const id = 'int-di-nessuno';
+  works.put({ ...works.get(id)!, status: 'scheduled' });
+  page = await open('nadia', id);
+  const record = async (name: string) => {
+    await button('Registra').click();
+    await page.getByRole('radio', { name }).click();
+    await button('Avanti').click();
+    await page.getByRole('radio', { name: 'Manodopera' }).click();
+  };
+  await record('Bruno Olcese');
+  for (const ms of [0, 2000]) pieces.world.faults.next({ kind: 'late', ms }, 'PosWork');
+  await button('Registra').click();
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+  await record('Anna Casaretto');
+  await page.getByRole('checkbox', { name: "Segna l'intervento come fatto" }).click();
+  await page.waitForTimeout(3000);
+  await loseOnce(page, 'PosRecordWork');
+  await button('Registra').click();
+  await page.getByRole('dialog').getByText('Controlla la connessione e riprova.').waitFor();
+  // By now the page shows what was recorded, and the same press must not record it again.
+  await page.waitForTimeout(1000);
+  await button('Registra').click();
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+  expect(workSegments.where('workId', id)).toHaveLength(2);
 });
 
 it('saves what was done on a work that somebody else has closed meanwhile', async () => {

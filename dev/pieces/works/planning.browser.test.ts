@@ -1,8 +1,8 @@
 import type { Locator, Page } from 'playwright-core';
 import { afterEach, expect, it } from 'vitest';
-import { CLOUD_PATHS } from '../../cloud/addresses';
 import { startPieces } from '../start-pieces';
 import { inFrontOf } from './in-front';
+import { loseOnce } from './lose-once';
 
 const pieces = startPieces();
 let page: Page;
@@ -20,17 +20,6 @@ const isInSight = (what: Locator) =>
     return element.contains(document.elementFromPoint(x + width / 2, y + height / 2));
   });
 
-/** Not by the cloud's own fault: a browser repeats a call whose line broke without a word. */
-async function loseOnce(operation: string): Promise<void> {
-  let lost = false;
-  await page.route(`**${CLOUD_PATHS.graphql}`, async (route) => {
-    if (lost || !route.request().postData()?.includes(operation)) return route.continue();
-    lost = true;
-    await route.fetch();
-    await route.abort();
-  });
-}
-
 it('saves a new template once, and shows it in the list', async () => {
   page = await pieces.open('works?page=WorkChecklists&as=nadia');
   await button('Nuovo modello').click();
@@ -43,7 +32,7 @@ it('saves a new template once, and shows it in the list', async () => {
   await field('Nuova opzione').press('Enter');
   await field('Nuova opzione').fill('Accesi');
   await button('+ Opzione').click();
-  await loseOnce('PosSaveChecklistTemplate');
+  await loseOnce(page, 'PosSaveChecklistTemplate');
   await button('Salva').click();
   await text(/Potrebbe esserci già: .* tra i modelli\.$/).waitFor();
   await button('Salva').click();
@@ -77,7 +66,7 @@ it('keeps a question and its place when the answer to a save was lost', async ()
   await button('Testo').click();
   await field('Domanda').fill('Chiavi consegnate a');
   await button('Sposta su').click();
-  await loseOnce('PosSaveChecklistTemplate');
+  await loseOnce(page, 'PosSaveChecklistTemplate');
   await button('Salva').click();
   await text('Controlla la connessione e riprova.').waitFor();
   await button('Salva').click();
@@ -148,7 +137,7 @@ it('plans one work, though its customer was gone at first and its answer was los
   await button('Fatto').click();
   await button('Fine pianificata: mer 3 feb, 11:30').waitFor();
   await button('Avanti').dblclick();
-  await loseOnce('PosCreateWork');
+  await loseOnce(page, 'PosCreateWork');
   await button('Crea intervento').click();
   await text(/Potrebbe esserci già: .* nell’elenco\.$/).waitFor();
   await button('Crea intervento').click();

@@ -28,13 +28,13 @@ export function timeRangeLabel(start: GivenInstant, end: GivenInstant, timeZone:
   return to ? `${from} – ${to}` : from;
 }
 
-interface Period {
+export interface Period {
   startAt: string;
-  endAt: string;
+  endAt: GivenInstant;
 }
 
 /** "3 mar"; null on the day that goes without saying, as today does. */
-export function otherDayLabel(instant: GivenInstant, timeZone: string, known: GivenInstant): string | null {
+function otherDayLabel(instant: GivenInstant, timeZone: string, known: GivenInstant): string | null {
   const day = dayOfInstant(instant, timeZone);
   return day === null || day === dayOfInstant(known, timeZone) ? null : shortDayLabel(day);
 }

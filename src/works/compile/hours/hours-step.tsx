@@ -1,13 +1,9 @@
 import { useState } from 'react';
 import { View } from 'react-native';
-import { joined } from '../../../domain/joined';
 import { MINUTE_MS } from '../../../domain/time/time-zone';
 import { billedLineId, hourlyLines } from '../../../domain/works/billed-hours';
-import type { FieldSegment } from '../../../domain/works/field-work';
-import { shortDayLabel } from '../../../domain/works/labels/day-labels';
-import { otherDayLabel, timeRangeLabel } from '../../../domain/works/labels/time-labels';
+import { periodsLabel, type Period } from '../../../domain/works/labels/time-labels';
 import { MINUTE_STEP } from '../../../domain/works/times/day-time';
-import { dayOfInstant } from '../../../domain/works/times/days-in-zone';
 import { houseNow } from '../../../store/server-clock';
 import type { FormProblem } from '../../../ui/kit/forms/form-problem';
 import { FormPart } from '../../../ui/kit/forms/form-scroll';
@@ -37,8 +33,7 @@ export function HoursStep({ work, timeZone, gestures, onNext, onDirty, ...frame 
   const corrected = isApart && isAdded ? undefined : segment;
   const warning = hours && overlapWarning(hours.startAt, hours.endAt, own, corrected?.id ?? null, timeZone);
 
-  const labelOf = ({ startAt, endAt }: Pick<FieldSegment, 'endAt' | 'startAt'>) =>
-    `${shortDayLabel(dayOfInstant(startAt, timeZone) ?? '')}, ${timeRangeLabel(startAt, endAt, timeZone)}`;
+  const labelOf = (period: Period) => periodsLabel([period], timeZone, openedAt);
 
   const lineId = billedLineId(work.lines, corrected, chosenId);
   const answers = JSON.stringify([hours, isAdded, lineId, isToday, isNothingToday]);
@@ -99,14 +94,7 @@ export function HoursStep({ work, timeZone, gestures, onNext, onDirty, ...frame 
       agreedTo={problem?.text}
     >
       {work.plannedStartAt && (
-        <PosText tone="muted">
-          {joined(
-            ' ',
-            'Previsto',
-            otherDayLabel(work.plannedStartAt, timeZone, openedAt),
-            timeRangeLabel(work.plannedStartAt, work.plannedEndAt, timeZone),
-          )}
-        </PosText>
+        <PosText tone="muted">Previsto {labelOf({ startAt: work.plannedStartAt, endAt: work.plannedEndAt })}</PosText>
       )}
       {recorded.length > 1 && (
         <View accessibilityRole="radiogroup">

@@ -2,6 +2,7 @@ import { MINUTE_MS } from '../../../domain/time/time-zone';
 import { periodLabel } from '../../../domain/works/labels/time-labels';
 import { MINUTE_STEP } from '../../../domain/works/times/day-time';
 import { dayOfInstant } from '../../../domain/works/times/days-in-zone';
+import type { WorkStatus } from '../../../domain/works/work-status';
 import { houseNow } from '../../../store/server-clock';
 import type { OwnSegment } from './own-segments';
 
@@ -20,6 +21,7 @@ const LONGEST_NIGHT_MS = 12 * HOUR_MS;
 interface Plan {
   plannedStartAt: string | null;
   plannedEndAt: string | null;
+  status?: WorkStatus;
 }
 
 /** Without a planned end, for an hour. */
@@ -57,7 +59,8 @@ export function proposedHours(
     if (left) return hours(...left);
   } else if (isToday) {
     const start = quarterFrom(plannedStart);
-    const jobsSince = otherPlans.map(plannedTime).filter(([from, to]) => from >= plannedEnd && to <= now.getTime());
+    const jobs = otherPlans.filter(({ status }) => status !== 'canceled');
+    const jobsSince = jobs.map(plannedTime).filter(([from, to]) => from >= plannedEnd && to <= now.getTime());
     const until = Math.min(end, ...jobsSince.map(([from]) => from));
     if (start < until && inTheWay(start, until).length === 0) return hours(start, until);
   }

@@ -83,6 +83,14 @@ it.each([
   expect(clocks(told)).toEqual(clocks(jobs));
 });
 
+it('proposes the time until now where the next job was canceled', () => {
+  const [job, next] = [hours('08:00', '09:00'), hours('09:00', '09:30')];
+  const canceled = { plannedStartAt: next.startAt, plannedEndAt: next.endAt, status: 'canceled' } as const;
+  const now = new Date('2026-03-06T09:45+01:00');
+  const { startAt, endAt } = proposedHours(now, ROME, [], job.startAt, job.endAt, [canceled]);
+  expect([startAt, endAt].map(dayAndClock)).toEqual(['6T08:00', '6T09:45']);
+});
+
 it('names the recorded hours that are in the way, but not those being edited', () => {
   const edited = hours('10:00', '11:00');
   const segments = [hours('09:00', '10:30'), edited, hours('11:00', '12:00', 'un altro intervento')];

@@ -6,7 +6,7 @@ import { spacing } from '../../../ui/kit/theme';
 import { usePosNavigation } from '../../../ui/navigation/use-pos-navigation';
 import { PageFooter } from '../../../ui/pages/page-footer';
 import { UnsavedGuard } from '../form/page/unsaved-guard';
-import { creationProblemOf } from '../form/problem-of';
+import { problemOf } from '../form/problem-of';
 import type { CreateStep } from './model/steps';
 import { SummaryPage } from './pages/summary-page';
 import { WhatPage } from './pages/what-page';
@@ -58,7 +58,7 @@ function Footer({ wizard }: { wizard: CreateWizard }) {
   const { steps, step, problem } = wizard;
   return (
     <PageFooter
-      problem={creationProblemOf(problem?.text ?? null, wizard.error, 'nell’elenco')}
+      problem={problemOf(problem?.text, wizard.error, 'nell’elenco')}
       actions={[
         step === steps[0]
           ? { label: 'Annulla', onPress: () => navigation.goBack() }

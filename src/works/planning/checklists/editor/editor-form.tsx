@@ -11,7 +11,7 @@ import { useChecklistTemplateMutations } from '../../../data/online/use-mutation
 import { Field } from '../../form/field';
 import { UnsavedGuard } from '../../form/page/unsaved-guard';
 import { useLeaveWhenDone } from '../../form/page/use-leave-when-done';
-import { creationProblemOf, problemOf } from '../../form/problem-of';
+import { problemOf } from '../../form/problem-of';
 import { useWriter } from '../../form/use-writer';
 import {
   addEditorField,
@@ -50,7 +50,6 @@ export function EditorForm({ template }: EditorFormProps) {
   const [asking, setAsking] = useState(false);
   const dirty = editorDirty(start, state);
   const problem = useMemo(() => firstProblem(problems), [problems]);
-  const error = asking ? null : writer.error;
 
   function edit(change: (before: ChecklistEditorState) => ChecklistEditorState): void {
     // The page goes once the answer is there, and would take along whatever came after the save.
@@ -136,7 +135,7 @@ export function EditorForm({ template }: EditorFormProps) {
         )}
       </FormScroll>
       <PageFooter
-        problem={problem?.text ?? (template ? problemOf(null, error) : creationProblemOf(null, error, 'tra i modelli'))}
+        problem={problemOf(problem?.text, asking ? null : writer.error, template ? null : 'tra i modelli')}
         actions={[
           { label: 'Annulla', onPress: () => navigation.goBack() },
           {

@@ -4,7 +4,7 @@ import type { FormProblem } from '../../../../ui/kit/forms/form-problem';
 import { Stack } from '../../../../ui/kit/layout/stack';
 import { PosDialog } from '../../../../ui/kit/surfaces/pos-dialog';
 import { useIsShown } from '../../../../ui/use-is-shown';
-import { creationProblemOf } from '../../form/problem-of';
+import { problemOf } from '../../form/problem-of';
 import { useWriter } from '../../form/use-writer';
 import type { Checked } from './address-draft';
 import { LITE_PROBLEM_PART, LITE_PROBLEM_TEXT, type LiteProblem } from './lite-customer';
@@ -51,7 +51,7 @@ export function CreationDialog<Input, Created>(dialog: CreationDialogProps<Input
       visible
       title={title}
       onDismiss={onClose}
-      problem={problem ?? creationProblemOf(null, writer.error, foundIn)}
+      problem={problem ?? problemOf(null, writer.error, foundIn)}
       cancel={<PosButton label="Annulla" variant="outlined" color="neutral" onPress={onClose} />}
       actions={
         <PosButton label="Crea" disabledReason={writer.busy ? 'Sto salvando…' : null} onPress={() => void create()} />

@@ -51,8 +51,9 @@ interface RecordForm {
 
 export function useRecordWork(given: RecordWorkProps) {
   const { mutations, timeZone, caps, markDoneFirst, office, onDone, onStale } = given;
-  /** As whoever records knows it. */
-  const [work, setWork] = useState(given.work);
+  /** As whoever records knew it when they sent it: the page beneath may show by now what they are about to send again. */
+  const [seen, setSeen] = useState<RemoteWork | null>(null);
+  const work = seen ?? given.work;
   const [record] = useState(() => recordWrites(mutations));
   /** Hours that came in the meantime: they may be the very ones that are being recorded. */
   const [arrived, setArrived] = useState<readonly RemoteSegment[]>([]);
@@ -112,12 +113,13 @@ export function useRecordWork(given: RecordWorkProps) {
     setProblem(built.ok ? null : built.problem);
     if (!built.ok) return;
     const { input } = built;
+    setSeen(work);
     const sent = await run(async () => input && record(input, work));
     if (sent.ok && !sent.value) return onDone();
     onStale();
     if (!sent.ok || !sent.value) return;
     const news = input?.startAt ? arrivedHours(sent.value, work) : [];
-    setWork(sent.value);
+    setSeen(sent.value);
     if (news.length > 0) setArrived(news);
     else setProblem(`Intanto qualcun altro l’ha segnato come fatto. ${AGAIN}`);
   }
