@@ -72,13 +72,13 @@ export function correctTakeOver(db: LocalDb, byMs: number, since: string): void 
   }
 }
 
-/** The till is this device's from now on. */
-export const noteTakeOver = (db: LocalDb, at: string): void =>
+/** The till is this device's from now on. `wasFree`: no other can be selling as this till. */
+export const noteTakeOver = (db: LocalDb, at: string, wasFree = false): void =>
   db.transaction(() => {
     writeTerminalClaimLost(db, false);
     writeTerminalTakenOver(db, true);
     writeReceiptsTakenOverAt(db, at);
-    writeSetting(db, SETTING_KEYS.lastTakenOverAt, at);
+    if (!wasFree) writeSetting(db, SETTING_KEYS.lastTakenOverAt, at);
   });
 
 export const writeTerminalTakenOver = (db: LocalDb, takenOver: boolean) =>

@@ -4,6 +4,7 @@ import { getOrCreateDeviceToken } from '../../../api/device-token';
 import { executeGraphql } from '../../../api/execute-graphql';
 import type { GraphqlCallOptions } from '../../../api/graphql-executor';
 import { PosClaimTerminalDocument } from '../../../api/operations/orders/claims';
+import { PosIotAccessDocument } from '../../../api/operations/tills/iot';
 import { onceDiskIsWell } from '../../../store/db/once-disk-is-well';
 import type { LocalDb } from '../../../store/local-db';
 import { log } from '../../../platform/log';
@@ -13,7 +14,7 @@ import { noteTakeOver, readTerminalClaimLost } from '../../../store/settings/ses
 import { localDeviceLabel } from './device-label';
 
 export type ClaimOutcome =
-  | { kind: 'claimed' }
+  | { kind: 'claimed'; wasFree: boolean }
   | { kind: 'in_use'; holder: TerminalHolder }
   | { kind: 'failed'; error: unknown };
 
@@ -32,6 +33,7 @@ export const TAKE_OVER_FAILED = 'Non riesco a prendere la cassa: controlla la re
 export async function claimTill(db: LocalDb, { auth, ...claim }: ClaimRequest): Promise<ClaimOutcome> {
   try {
     const deviceId = await getOrCreateDeviceToken();
+    const wasFree = !claim.takeOver && (await isFree({ ...claim, deviceId }));
     const input = { ...claim, deviceId, deviceLabel: localDeviceLabel(db) };
     await executeGraphql(PosClaimTerminalDocument, { input }, auth && (await signedBy(auth)));
     // The till is this device's, whatever the disk says.
@@ -39,7 +41,7 @@ export async function claimTill(db: LocalDb, { auth, ...claim }: ClaimRequest): 
       if (claim.takeOver || readTerminalClaimLost(db)) noteTakeOver(db, houseInstant());
     });
     log.info(claim.takeOver ? 'cassa: presa da un altro dispositivo' : 'cassa: presa', claim.terminalId);
-    return { kind: 'claimed' };
+    return { kind: 'claimed', wasFree };
   } catch (error) {
     const holder = terminalInUseOf(error);
     if (holder) return { kind: 'in_use', holder };
@@ -47,6 +49,13 @@ export async function claimTill(db: LocalDb, { auth, ...claim }: ClaimRequest): 
     return { kind: 'failed', error };
   }
 }
+
+/** No other device has it. The cloud gives away one that is only silent, and that may be selling without internet. */
+const isFree = ({ locationId, terminalId, deviceId }: { locationId: string; terminalId: string; deviceId: string }) =>
+  executeGraphql(PosIotAccessDocument, { locationId, terminalId, deviceId }).then(
+    () => true,
+    () => false,
+  );
 
 /** The cloud checks the rights of whoever signs, and notes who asked. */
 async function signedBy(auth: AuthClient): Promise<GraphqlCallOptions> {

@@ -9,14 +9,14 @@ import { refreshKitchenRoutes } from './kitchen-routes';
 import { expectObjections } from './objections';
 
 /** The device is this till from now on, whoever decided it. */
-export function openSession(db: LocalDb, session: TillSession, devices: TillDevices): void {
+export function openSession(db: LocalDb, session: TillSession, devices: TillDevices, wasFree = false): void {
   const isSame = isSavedTill(db, session) && isHandheldDevice(db) === (session.handheld === true);
   if (!isSame) {
     tellAllBeforeChange(db);
     // A handheld holds no till that it could lose.
     if (session.handheld) writeTerminalClaimLost(db, false);
     // Another device may have been this till until now, also where the cloud couldn't be asked.
-    else noteTakeOver(db, houseInstant());
+    else noteTakeOver(db, houseInstant(), wasFree);
   }
   saveSession(db, session);
   expectObjections(session);

@@ -92,7 +92,7 @@ async function openByItself(chooser: SessionChooser): Promise<void> {
     if (session.handheld || !state.online) return enterTill(chooser, session);
     const outcome = await claimInTime(chooser, session);
     if (chooser.isTouched) return;
-    if (outcome.kind !== 'in_use') return enterTill(chooser, session);
+    if (outcome.kind !== 'in_use') return enterTill(chooser, session, outcome);
     // Nobody has asked for the hub: it comes back only to somebody who chooses it.
     const isHubLost = outcome.holder.fiscalHub && isSavedTill(chooser.db, session);
     if (isHubLost) chooser.set({ message: `${TILL_TAKEN_TITLE}.` });
@@ -120,7 +120,7 @@ async function resumeHub(chooser: SessionChooser): Promise<void> {
     return log.info('sessione: la cassa hub non si riapre da sola', reason);
   }
   log.info('sessione: la cassa hub si riapre da sola', session.terminalId);
-  enterTill(chooser, session);
+  enterTill(chooser, session, outcome);
 }
 
 /** To the work that needs no till. */

@@ -7,6 +7,7 @@ import { openTillDb } from '../../../store/db/open-till';
 import { writeActivePermissions } from '../../../store/permissions/active-permissions';
 import { deviceWasTill, isSavedTill, saveSession, type TillSession } from '../../../store/session/till-session';
 import {
+  readLastTakenOverAt,
   readReceiptsTakenOverAt,
   readTerminalClaimLost,
   writeTerminalClaimLost,
@@ -74,6 +75,23 @@ describe('a new device', () => {
     expect(host.onReady.mock.calls).toEqual([[at(SALA)]]);
     expect(holderOf(SALA)).toBe('Android');
     await vi.waitFor(() => expect(readSetting(till.db, SETTING_KEYS.routingSyncedAt)).not.toBeNull());
+  });
+
+  it.each([
+    ['nobody had', null, false],
+    ['another device had, silent for two days', 2 * 86_400_000, true],
+  ])('expects receipts of others only at a till that %s', async (_whose, silentMs, expected) => {
+    if (silentMs !== null) {
+      takenBy(SALA, 'Tablet vecchio');
+      const { claim, ...terminal } = cloud().terminals.get(SALA)!;
+      const lastUsedAt = new Date(Date.now() - silentMs).toISOString();
+      cloud().terminals.put({ ...terminal, claim: { ...claim!, lastUsedAt } });
+    }
+    cloud().grants.delete('marta-boccadasse');
+    cloud().terminals.delete(BAR);
+    cloud().menus.delete('menu-bar');
+    await openScreen().begun;
+    expect([holderOf(SALA), readLastTakenOverAt(till.db) !== null]).toEqual(['Android', expected]);
   });
 
   it('asks again for all that it couldn’t read while the cloud was away', async () => {

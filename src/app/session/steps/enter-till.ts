@@ -17,10 +17,10 @@ import type { SessionChooser } from './session-chooser';
 import { withinBudget } from './within-budget';
 
 /** The end of the choice: the device is this till, and the app goes on with it. */
-export function enterTill(chooser: SessionChooser, session: TillSession): void {
+export function enterTill(chooser: SessionChooser, session: TillSession, outcome?: ClaimOutcome): void {
   if (chooser.hasLeft) return;
   const { db, devices, host, roster } = chooser;
-  openSession(db, session, devices);
+  openSession(db, session, devices, outcome?.kind === 'claimed' && outcome.wasFree);
   chooser.leave();
   host.onReady(session);
   // The user may turn out to have lost the business, and the device its saved till with it.
@@ -51,7 +51,7 @@ export async function claimAndEnter(
   if (outcome.kind === 'in_use') return askForTill(chooser, session, outcome.holder, auth);
   if (outcome.kind === 'failed' && takeOver) return chooser.set({ takeOverError: TAKE_OVER_FAILED });
   chooser.set({ question: null });
-  enterTill(chooser, session);
+  enterTill(chooser, session, outcome);
 }
 
 export function askForTill(
