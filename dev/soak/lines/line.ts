@@ -35,8 +35,9 @@ export function carry(timeline: Timeline, cloud: Cloud, lineOf: (till: Actor) =>
           fault?.kind === 'refused'
             ? { errors: [refusal(fault.code, fault.rule)] }
             : status === 200 && cloud.execute(call);
-        // Its double comes when the till has gone on.
-        if (fault?.kind === 'doubled') timeline.after(delayMs() * 10, HOUSE_CLOCK, () => cloud.execute(call));
+        // Its double comes when the till has gone on. One of a refused call might be taken then, and no till could know.
+        if (fault?.kind === 'doubled' && result && !result.errors)
+          timeline.after(delayMs() * 10, HOUSE_CLOCK, () => cloud.execute(call));
         if (fault?.kind === 'lost') return breakOff();
         const text = JSON.stringify(result);
         const json = () => (fault?.kind === 'stalled' ? isGivenUp : Promise.resolve(JSON.parse(text)));

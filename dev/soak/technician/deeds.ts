@@ -17,8 +17,8 @@ import { ownHoursOf } from '../../../src/works/compile/hours/own-hours';
 import { doneAssetIds } from '../../../src/works/data/assets/done-assets';
 import { judgeScan } from '../../../src/works/data/assets/judge-scan';
 import type { WorkGestures } from '../../../src/works/data/gestures/work-gestures';
-import { proposedHours } from '../../../src/works/data/hours/overlaps';
-import { ownSegments } from '../../../src/works/data/hours/own-segments';
+import { overlap, proposedHours } from '../../../src/works/data/hours/overlaps';
+import { ownSegments, type OwnSegment } from '../../../src/works/data/hours/own-segments';
 import { FIELD_MEDIA_FOLDER } from '../../../src/works/data/media/field-media-files';
 import { mediaPlaceholder } from '../../../src/works/data/media/placeholder';
 import { readWorkCustomers } from '../../../src/works/data/store/work-customers';
@@ -81,7 +81,17 @@ function hoursToTell({ db, work, staffId }: OnSite, visit: EndedVisit) {
   const wasPlanned = work.plannedStartAt !== null && dayOf(Date.parse(work.plannedStartAt)) === dayOf(visit.startAt);
   const isTaken =
     agoMs < 10 * MINUTE || (wasPlanned && agoMs > 70 * MINUTE && dayOf(now.getTime()) === dayOf(visit.startAt));
-  return isTaken && proposed.startAt < proposed.endAt ? proposed : timesOf(visit);
+  return isTaken && proposed.startAt < proposed.endAt ? proposed : besideOthers(visit, others);
+}
+
+/** Where the page warns them of hours before or after, which they took as planned, they tell what lies between. */
+function besideOthers(visit: EndedVisit, others: readonly OwnSegment[]) {
+  const inTheWay = others.filter((hours) => overlap(hours, timesOf(visit)));
+  const starts = inTheWay.map((hours) => Date.parse(hours.startAt)).filter((start) => start > visit.startAt);
+  const ends = inTheWay.map((hours) => Date.parse(hours.endAt)).filter((end) => end < visit.endAt);
+  const startAt = Math.max(visit.startAt, ...ends);
+  const endAt = Math.min(visit.endAt, ...starts);
+  return timesOf(startAt < endAt ? { ...visit, startAt, endAt } : visit);
 }
 
 const isGiven = (value: AnswerValue | null) => value !== null && (!Array.isArray(value) || value.length > 0);

@@ -1,6 +1,7 @@
 import type { JsonObject } from '../../../domain/json';
 import { messageOf } from '../../../domain/message-of';
 import { log } from '../../../platform/log';
+import { newId } from '../../../platform/random/new-id';
 import { DiskError } from '../../../store/db/disk-error';
 import type { LocalDb } from '../../../store/local-db';
 import { workLaneOf } from '../../../sync/outbox/lanes';
@@ -15,6 +16,7 @@ import { readCommand } from '../../../sync/outbox/queue/outbox-queries';
 import type { QueuedCommand } from '../../../sync/outbox/queue/queued-command';
 import { dependentsOfAdd, foldIntoUnsentAdd, HOURS_BESIDE_RULE } from '../gestures/segment-commands';
 import { requestFieldWorksPull } from '../pull/field-works-loop';
+import { CORRECTED_ELSEWHERE_RULE, type ToldQuantity } from '../send/telling/tell-quantity';
 import { isWholeWorkRefused, waitingBehind, type WorkQueueIssue } from './work-queue-issues';
 
 /** Sends the gesture again; false, and nothing has changed, when it isn't stuck any more. */
@@ -25,9 +27,21 @@ export const retryWorkQueueIssue = (db: LocalDb, issue: WorkQueueIssue): boolean
     // Refused hours leave with what the technician has corrected since.
     if (hours && foldIntoUnsentAdd(db, hours.workId, hours.segmentId, {})) return;
     retryFlagged(db, issue.id);
+    if (issue.rule === CORRECTED_ELSEWHERE_RULE) renameLine(db, issue.workId!, command);
     // The cloud may have got these already. The trace keeps later corrections out of a command that it won't read again.
     if (hours) markUnanswered(db, issue.id, command.lastError ?? '');
   });
+
+/** Colleagues may have seen the line before it was taken away, and would take it for one that nobody has corrected. */
+function renameLine(db: LocalDb, workId: string, { variables }: QueuedCommand): void {
+  const { input } = JSON.parse(variables) as ToldQuantity;
+  const ids = [input.id, newId()];
+  db.run('UPDATE outbox_command SET variables = replace(variables, ?, ?) WHERE order_id = ?', [
+    ...ids,
+    workLaneOf(workId),
+  ]);
+  db.run('UPDATE field_work SET snapshot = replace(snapshot, ?, ?) WHERE id = ?', [...ids, workId]);
+}
 
 /** Whoever insists has worked these hours too. */
 function besideAllOthers({ variables }: QueuedCommand): object {

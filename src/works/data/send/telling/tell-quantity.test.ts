@@ -305,3 +305,24 @@ it('bills a service once when somebody has corrected both lines that a colleague
   await phone.sendAllThereIs();
   expect([await transport(), workQueueIssues(db)]).toEqual([['5'], []]);
 });
+
+it('asks a colleague who has seen both lines about the one that was put back since', async () => {
+  const { db, faults, gestures, sender } = phone;
+  state.works.put({ ...state.works.get(workId)!, assignedStaffIds: ['dip-bruno', 'dip-anna'] });
+  gestures.setServiceQuantity({ ...line, quantity: '5' });
+  faults.next({ kind: 'cut' }, 'PosFieldRemoveWorkProduct');
+  await sendAll(sender, db);
+  const colleague = openPhoneWithCloud('anna', phone.cloud);
+  await colleague.pull();
+  const theirs = colleague.gestures.setServiceQuantity({ ...line, quantity: '3' });
+  await colleague.sendAllThereIs();
+  await phone.sendAllThereIs();
+  retryWorkQueueIssue(db, workQueueIssues(db)[0]!);
+  await phone.sendAllThereIs();
+  expect(await transport()).toEqual(['5']);
+
+  colleague.gestures.setServiceQuantity({ ...line, quantity: '7', replacesLineId: theirs });
+  await colleague.sendAllThereIs();
+  const asked = [{ text: expect.stringMatching('adesso è 5') }];
+  expect([await transport(), workQueueIssues(colleague.db)]).toMatchObject([['5'], asked]);
+});
