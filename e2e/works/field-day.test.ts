@@ -1,21 +1,10 @@
 import { expect } from 'vitest';
-import { CLOUD_PATHS } from '../../dev/cloud/addresses';
+import { loseOnce } from '../../dev/pieces/works/lose-once';
 import type { World } from '../../dev/world';
 import { wallLabel, wallOfInstant } from '../../src/domain/works/times/day-time';
 import { JOBS, planDay, SHARED } from './plan';
 import { Technician, type Job, type Told } from './technician';
 import { it, type TillPage } from '../till-page';
-
-/** The cloud does what the next of these calls asks, and the phone never hears of it. */
-async function loseAnswer({ device }: TillPage, operation: string): Promise<void> {
-  let isLost = false;
-  await device.route(`**${CLOUD_PATHS.graphql}`, async (route) => {
-    if (isLost || !route.request().postData()?.includes(operation)) return route.fallback();
-    isLost = true;
-    await route.fetch();
-    await route.abort();
-  });
-}
 
 const clock = (instant: string) => wallLabel(wallOfInstant(instant, 'Europe/Rome')!);
 
@@ -110,7 +99,7 @@ it(
     await Promise.all([inCellars(), inTown(), atDesk()]);
 
     world.faults.next({ kind: 'status', status: 503 }, 'Upload');
-    await loseAnswer(bruno.phone, 'PosFieldAddWorkSegment');
+    await loseOnce(bruno.phone.device, 'PosFieldAddWorkSegment');
     const arrives = bruno.phone.device.waitForEvent('request', (request) =>
       Boolean(request.postData()?.includes('PosFieldAddWorkNote')),
     );

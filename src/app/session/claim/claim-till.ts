@@ -10,7 +10,8 @@ import type { LocalDb } from '../../../store/local-db';
 import { log } from '../../../platform/log';
 import { houseInstant } from '../../../store/server-clock';
 import { terminalInUseOf, type TerminalHolder } from '../../../store/session/terminal-holder';
-import { noteTakeOver, readTerminalClaimLost } from '../../../store/settings/session-choice';
+import { isSavedTill } from '../../../store/session/till-session';
+import { isHandheldDevice, noteTakeOver, readTerminalClaimLost } from '../../../store/settings/session-choice';
 import { localDeviceLabel } from './device-label';
 
 export type ClaimOutcome =
@@ -33,7 +34,9 @@ export const TAKE_OVER_FAILED = 'Non riesco a prendere la cassa: controlla la re
 export async function claimTill(db: LocalDb, { auth, ...claim }: ClaimRequest): Promise<ClaimOutcome> {
   try {
     const deviceId = await getOrCreateDeviceToken();
-    const wasFree = !claim.takeOver && (await isFree({ ...claim, deviceId }));
+    // Nobody asks whose the till was that this device has had all along.
+    const isKept = isSavedTill(db, claim) && !isHandheldDevice(db);
+    const wasFree = !claim.takeOver && !isKept && (await isFree({ ...claim, deviceId }));
     const input = { ...claim, deviceId, deviceLabel: localDeviceLabel(db) };
     await executeGraphql(PosClaimTerminalDocument, { input }, auth && (await signedBy(auth)));
     // The till is this device's, whatever the disk says.
