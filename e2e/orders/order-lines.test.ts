@@ -31,6 +31,8 @@ it('keeps the lines of an order under the thumb that selects and drags them', as
     const { y, height } = (await line.boundingBox())!;
     return [20, y + height / 2] as const;
   };
+  // The list still scrolls to the line that came last: a hover waits until it has stopped.
+  await till.button(/^1 ?Panissa fritta/).hover();
   // Between two taps on a line the stepper comes up, with its bin right there.
   await mouse.dblclick(...(await handleOf('Torta pasqualina')), { delay: 70 });
 

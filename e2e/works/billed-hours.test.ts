@@ -5,7 +5,10 @@ import { Technician } from './technician';
 const ASSEMBLY = { title: 'Montare la macchina del caffè e provarla.' };
 
 it('bills both visits of a technician, whose service the office thinks of only then', async ({ openTill, world }) => {
-  const { workSegments, workLines } = world.cloud.state;
+  const { works, workSegments, workLines } = world.cloud.state;
+  // Whatever the hour, its plan isn't over yet: the phone proposes the last hour.
+  const now = new Date().toISOString();
+  works.put({ ...works.get('int-montaggio')!, plannedStartAt: now, plannedEndAt: now });
   const phone = await openTill(390, 800);
   const bruno = new Technician(phone);
   await phone.signIn('bruno');

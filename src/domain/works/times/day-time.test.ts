@@ -1,8 +1,10 @@
 import { expect, it } from 'vitest';
+import { minuteOfDay } from '../../time/schedules';
 import {
   addMinutes,
   defaultHoursWindow,
   defaultWindow,
+  startHoursAt,
   wallDiffMinutes,
   wallKey,
   wallLabel,
@@ -39,6 +41,17 @@ it('counts minutes as the clocks show them', () => {
   // The clocks go forward at two.
   expect(wallDiffMinutes({ ...half, minutes: 60 }, { ...half, minutes: 240 })).toBe(180);
   expect(wallLabel({ day: '2026-03-29', minutes: 555 })).toBe('dom 29 mar, 09:15');
+});
+
+it.each([
+  ['worked the day before', '08:00', '2026-03-05T08:00', '2026-03-05T09:00'],
+  ['begun earlier the day before', '08:00', '2026-03-05T07:00', '2026-03-05T09:00'],
+  ['begun at another hour', '08:00', '2026-03-06T07:00', '2026-03-06T09:00'],
+  ['begun before midnight', '00:15', '2026-03-05T23:45', '2026-03-06T09:00'],
+])('ends hours on the day on which they were %s', (_what, opened, moved, end) => {
+  const on = (text: string) => ({ day: text.slice(0, 10), minutes: minuteOfDay(text.slice(11)) });
+  const window = { start: on(`2026-03-06T${opened}`), end: on('2026-03-06T09:00') };
+  expect(startHoursAt(window, on(moved))).toEqual({ start: on(moved), end: on(end) });
 });
 
 it('turns into an instant and back', () => {

@@ -20,6 +20,7 @@ export interface DayTimeWindow {
 export const MINUTE_STEP = 15;
 
 const DEFAULT_WINDOW_MINUTES = 60;
+const DAY_MINUTES = 24 * 60;
 const NO_TIME: DayTime = { day: '1970-01-01', minutes: 0 };
 
 const toWall = ({ day, minutes }: DayTime): WallTime => midnightOf(day) + minutes * MINUTE_MS;
@@ -43,6 +44,11 @@ export const stepDay = ({ day, minutes }: DayTime, days: number): DayTime => ({ 
 
 /** As the clocks show it: on the day of a clock change an hour more or less goes by. */
 export const wallDiffMinutes = (from: DayTime, to: DayTime): number => (toWall(to) - toWall(from)) / MINUTE_MS;
+
+/** Of hours that were worked another day's start moves the end along by whole days; a step past midnight moves it by none. */
+export function startHoursAt({ start, end }: DayTimeWindow, time: DayTime): DayTimeWindow {
+  return { start: time, end: stepDay(end, Math.round(wallDiffMinutes(start, time) / DAY_MINUTES)) };
+}
 
 /** "2026-03-07T20:30" */
 export const wallKey = ({ day, minutes }: DayTime): string => `${day}T${clockLabel(minutes)}`;
