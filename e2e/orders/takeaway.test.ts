@@ -62,3 +62,27 @@ it('brings dinner to a regular, and keeps the fee when a note for the courier is
   await rider.tap('Indietro');
   await phone.text('In consegna 1').waitFor();
 });
+
+it('takes the money for a dinner that is cooked later, and warns whoever would close it before', async ({
+  openTill,
+  world,
+}) => {
+  const house = askAs(world.cloud, 'marta');
+  const guest = { customerName: 'Sofia Grasso', customerPhone: '3489990101', productIds: ['panissa-fritta'] };
+  const scheduledAt = new Date(world.cloud.clock.now() + 3 * 3_600_000).toISOString();
+  const input = { ...guest, locationId: 'porto', channel: 'takeaway', isPaid: false, scheduledAt };
+  const { id } = house(PlaceOnlineOrderDocument, { input }).data!.placeOnlineOrder;
+  const till = await openTill();
+  await till.start();
+  const waiter = new Waiter(till);
+  await waiter.tap('Apri il menu', 'Asporto');
+  // Late in the evening it is for tomorrow.
+  const day = till.page.getByRole('tab', { name: /^Domani 1/ });
+  await till.button('Sofia Grasso').or(day).first().waitFor();
+  if (await day.isVisible()) await day.click();
+  await waiter.tap('Sofia Grasso', 'Contanti');
+  await till.text('Pagato').waitFor();
+  await waiter.tap('Sofia Grasso', 'Contanti');
+  await till.text(/non lo prepara nessuno/).waitFor();
+  expect(world.cloud.state.orders.get(id)?.status).toBe('open');
+});

@@ -77,11 +77,12 @@ it('invoices what waits for it, once, and shows the invoice', async () => {
 });
 
 it('voids a receipt once, though the answer is lost, and shows it in the list', async () => {
-  sell('sera', { method: 'cash' });
+  sell('sera', { method: 'card' });
   done(RecordPrintedReceiptDocument, { ...NUMBERS, paymentId: 'sera-p' });
   await tab('Scontrini').click();
   await button('480-12').click();
   await button('Storna').click();
+  await text(/^La carta resta addebitata/).waitFor();
   pieces.world.faults.next({ kind: 'lost' }, 'PosVoidPhysicalReceipt');
   await button('Annulla lo scontrino').click();
   await text('Annullo in corso').waitFor();

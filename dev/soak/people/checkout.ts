@@ -4,7 +4,7 @@ import type { CheckoutOpened } from '../../../src/checkout/dialog/checkout-opene
 import type { CheckoutView } from '../../../src/checkout/dialog/checkout-view';
 import type { AmountValues } from '../../../src/checkout/rules/checkout-opening';
 import { isPaidInHand } from '../../../src/checkout/money-in-hand';
-import { closeOrderIfSettled } from '../../../src/checkout/services/order-money';
+import { closeOrderIfSettled } from '../../../src/sync/gestures/order/settled-order';
 import { orderTotals } from '../../../src/store/orders/order-totals';
 import { remainingCentsOf } from '../../../src/store/payments/collected-money';
 import { giveBack } from '../books/given-back';

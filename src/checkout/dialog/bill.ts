@@ -9,9 +9,10 @@ import { OPEN_ORDER_STATUS, readOrder, resolveOrderId } from '../../store/orders
 import { readItems } from '../../store/orders/work-order-item';
 import { hasUnknownPayments, remainingCentsOf } from '../../store/payments/collected-money';
 import { orderPaymentHistory, paidItemQuantitiesOf } from '../../store/payments/payment-history';
+import { excessOf, waitsForKitchen } from '../../sync/gestures/order/settled-order';
 import type { PaidParts } from '../rules/amount-modes';
 import { initialCheckoutCustomerId } from '../rules/checkout-customer';
-import { equalSplitOf, excessOf, isPaidInFull } from '../services/order-money';
+import { equalSplitOf, isPaidInFull } from '../services/order-money';
 
 /** What an order costs and what of it is still to be paid, as this till knows it now. */
 export interface Bill extends PaidParts {
@@ -30,6 +31,8 @@ export interface Bill extends PaidParts {
   /** A receipt was made for a part of it. */
   hasReceipt: boolean;
   paidByGiftCard: boolean;
+  /** Closed now, it would never be cooked. */
+  waitsForKitchen: boolean;
   dishes: readonly PayableDish[];
   /** Taken off the whole bill, and off none of its dishes. */
   discountCents: number;
@@ -54,6 +57,7 @@ export function readBill(db: LocalDb, askedId: string): Bill {
     ...excessOf(db, orderId),
     hasReceipt: paid.some(({ emissionType }) => emissionType === 'receipt'),
     paidByGiftCard: paid.some(({ method }) => method === 'giftCard'),
+    waitsForKitchen: waitsForKitchen(db, orderId),
     dishes: payableDishes(soldDishes(items), paidItemQuantitiesOf(db, orderId)),
     discountCents: -Number(aggregateDiscountLines(items.map(toTotalsItem))?.signedAmountCents ?? 0),
     equalSplit: equalSplitOf(db, orderId, totalCents),

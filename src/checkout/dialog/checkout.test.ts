@@ -171,6 +171,14 @@ it('has a coffee on the house made before its bill closes, where the button does
   expect([readItem(db, 'coffee')?.status, readOrder(db, orderId)!.status]).toEqual(['fired', 'closed']);
 });
 
+it('leaves an order open that the kitchen is to begin later, and asks nobody to close it', async () => {
+  const { db, orderId, checkout, press, taken, onClose } = await openOn();
+  db.run(`UPDATE work_order SET kitchen_release_at = '2026-03-06T21:00:00.000Z' WHERE id = ?`, [orderId]);
+  press();
+  expect([taken(), readOrder(db, orderId)!.status, onClose.mock.calls]).toEqual([[['cash', 2000]], 'open', [[true]]]);
+  expect(checkout.view().bill).toMatchObject({ isPaid: true, waitsForKitchen: true });
+});
+
 it('says so when the payment could not be written, and takes no second one', async () => {
   const errors = vi.spyOn(log, 'error').mockReturnValue();
   const { db, checkout, taken, press, onClose } = await openOn();
@@ -216,18 +224,19 @@ it('follows the customer with the document', async () => {
   expect(known.view().form).toMatchObject({ emissionType: 'invoice', customerId: 'rossi' });
 });
 
-it('confirms by itself once nothing is in the way of a quick payment, but never an invoice', async () => {
-  const { checkout, taken } = await openOn({ quick: 'cash' });
-  const confirmItself = () => checkout.confirmByItself(checkout.view());
-  checkout.pickCustomer('rossi');
-  confirmItself();
-  checkout.pickDocument('receipt');
-  checkout.pickMethod('fatturaASeguire');
-  confirmItself();
-  expect(taken()).toEqual([]);
-  checkout.pickMethod('cash');
-  confirmItself();
-  expect(taken()).toEqual([['cash', 2000]]);
+it('confirms a quick payment by itself, but never an invoice', async () => {
+  for (const [document, method, payments] of [
+    ['invoice', 'cash', []],
+    ['receipt', 'fatturaASeguire', []],
+    ['receipt', 'cash', [['cash', 2000]]],
+  ] as const) {
+    const { checkout, taken } = await openOn({ quick: 'cash' });
+    checkout.pickCustomer('rossi');
+    checkout.pickDocument(document);
+    checkout.pickMethod(method);
+    checkout.confirmByItself(checkout.view());
+    expect(taken()).toEqual(payments);
+  }
 });
 
 it('leaves the receipt to the till that has a printer, and says so first when that till is silent', async () => {
@@ -241,7 +250,10 @@ it('leaves the receipt to the till that has a printer, and says so first when th
   expect([taken(), checkout.view().outlook.notice]).toEqual([[], expect.stringMatching('ora non risponde')]);
   isHubSilent = false;
   checkout.confirmByItself(checkout.view());
-  // Whoever reads why they should wait hasn't said yes to anything.
+  // Whoever reads why they should wait hasn't said yes to anything, nor by looking at the amount once more.
+  checkout.showAmount();
+  checkout.showDocument();
+  checkout.confirmByItself(checkout.view());
   expect(taken()).toEqual([]);
   press();
   expect([taken(), receipts, owedReceipts(db)]).toEqual([[['cash', 2000]], [], []]);

@@ -46,7 +46,8 @@ export interface CheckoutHost extends CheckoutPlace {
   prebillMode?: RegisterPrebillMode;
   /** Prints the pre-bill and gives up the order. Called once the checkout has closed, with who has approved it already. */
   onPrebillDiscard(signer: UserId | null): void;
-  onClose(): void;
+  /** `isPaidAhead` when its order was just paid, and stays open until the kitchen begins it. */
+  onClose(isPaidAhead?: boolean): void;
   /** Something about the order was written. */
   onChanged(): void;
 }
@@ -73,10 +74,8 @@ export class Checkout {
   /** Money is being taken, or was: until the next part of a split every other press does nothing. */
   private busy = false;
   private isInFront = true;
-  /** From the first confirmation on, also a button that names the method waits for a press. */
-  private isConfirmed = false;
-  /** The choices that somebody has been shown in place of a payment. */
-  private shown: CheckoutState | null = null;
+  /** It has confirmed something, or shown what was in the way: also a button that names the method waits then. */
+  private waitsForPress = false;
   /** What was on the order when somebody approved that it is given up. */
   private approvedLines = '';
   readonly card = new CardFlow({
@@ -201,14 +200,14 @@ export class Checkout {
   };
 
   /**
-   * A button that names the method takes a receipt's money without asking, as soon as nothing is in the way. Where the
+   * A button that names the method takes a receipt's money without asking, when nothing is in the way. Where the
    * receipt doesn't come out now, or a card may have paid already, the operator reads so first, and nothing is taken under their
    * eyes because a line has come back. An invoice can't be taken back, and always waits for a press; one to
    * follow may also want its delivery note.
    */
   confirmsItself({ form, reason, outlook, giftCard, cardNotice }: CheckoutView): boolean {
     const { quick, invoice } = this.opened;
-    const isOpening = !this.isConfirmed && this.held !== this.shown && this.held.stage.kind === 'document';
+    const isOpening = !this.waitsForPress && this.held.stage.kind === 'document';
     const isAsked = quick !== null && !invoice && isOpening;
     const isReceipt = form?.emissionType === 'receipt' && form.method !== 'fatturaASeguire';
     // The button's own method stays chosen below a gift card.
@@ -218,7 +217,7 @@ export class Checkout {
 
   confirmByItself(seen: CheckoutView): void {
     if (this.confirmsItself(seen)) this.confirm(seen);
-    else this.shown = this.held;
+    else this.waitsForPress = true;
   }
 
   /** When the order has changed under the operator's eyes, they look again first. */
@@ -261,7 +260,7 @@ export class Checkout {
 
   /** Does what the operator has `seen`. */
   confirm(seen: CheckoutView): void {
-    this.isConfirmed = true;
+    this.waitsForPress = true;
     const now = this.stillAs(seen);
     if (!now || now.reason !== null) return;
     this.busy = true;
@@ -351,10 +350,11 @@ export class Checkout {
 
   /** After a verdict that the operator has read. */
   readonly goOn = (nextPart: boolean): void => {
-    const { isOpen, isPaid } = readBill(this.host.db, this.opened.orderId);
-    // A paid bill that is still open has something to say first.
-    if (nextPart || (isOpen && isPaid)) this.startNextPart();
-    else this.close();
+    const { isOpen, isPaid, waitsForKitchen, overpaidCents } = readBill(this.host.db, this.opened.orderId);
+    const isPaidAhead = isOpen && isPaid && waitsForKitchen && overpaidCents === 0;
+    // Any other paid bill that is still open has something to say first.
+    if (nextPart || (isOpen && isPaid && !isPaidAhead)) this.startNextPart();
+    else this.end(isPaidAhead);
   };
 
   /** What comes when something else is in front is told there. */
@@ -377,11 +377,13 @@ export class Checkout {
   };
 
   /** A payment that ends late must not close what was opened since. */
-  readonly close = (): void => {
+  readonly close = (): void => this.end(false);
+
+  private end(isPaidAhead: boolean): void {
     if (!this.isInFront) return;
     this.isInFront = false;
-    this.host.onClose();
-  };
+    this.host.onClose(isPaidAhead);
+  }
 
   /** Somebody rings, another order is opened, or the register is gone: what nobody has read yet goes along. */
   readonly leave = (): void => {

@@ -23,8 +23,11 @@ const asKept = (address: AddressText) => ({
   province: address.province || null,
 });
 
-export const askNewCustomer = (form: FulfillmentForm, searched: string): void =>
-  form.set({ page: 'newCustomer', newCustomer: seedOf(searched), newAddress: NO_ADDRESS, error: null });
+export function askNewCustomer(form: FulfillmentForm, searched: string): void {
+  const seed = seedOf(searched);
+  const newCustomer = { ...seed, phone: seed.phone || form.state.get().draft.givenPhone };
+  form.set({ page: 'newCustomer', newCustomer, newAddress: NO_ADDRESS, error: null });
+}
 
 export function createCustomer(form: FulfillmentForm): void {
   const { page, newCustomer, newAddress, draft } = form.state.get();

@@ -266,6 +266,15 @@ it.each([
   expect(form.state.get()).toMatchObject({ page: 'newCustomer', newCustomer });
 });
 
+it('keeps the number of somebody new who has called, unless another was searched for', () => {
+  const { form } = open({ customerPhone: '010 9' });
+  const phoneAfter = (searched: string) => {
+    askNewCustomer(form, searched);
+    return form.state.get().newCustomer.phone;
+  };
+  expect(['Ugo Neri', '', '348 2'].map(phoneAfter)).toEqual(['010 9', '010 9', '348 2']);
+});
+
 it('writes down a new customer with the address they are at, and goes there', () => {
   const { form, draft, save } = open();
   askNewCustomer(form, 'Ugo Neri');

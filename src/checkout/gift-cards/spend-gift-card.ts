@@ -12,7 +12,7 @@ import { tillInstant } from '../../store/till-time';
 import { pullOrder } from '../../sync/pull/pull-orders';
 import { pullOrderPayments } from '../../sync/pull/pull-payments';
 import { loyaltyErrorText } from '../loyalty/loyalty-error-text';
-import { closeOrderIfSettled } from '../services/order-money';
+import { closeOrderIfSettled } from '../../sync/gestures/order/settled-order';
 
 export type GiftCardOutcome =
   | { kind: 'paid' }

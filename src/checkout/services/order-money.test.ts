@@ -3,7 +3,8 @@ import { log } from '../../platform/log';
 import { addItem, addOrder, newTillDb } from '../../store/orders/order-fixtures';
 import { readOrder } from '../../store/orders/work-order';
 import { queuePayment, takePayment } from '../../store/payments/payment-fixtures';
-import { closeOrderIfSettled, equalSplitOf, excessOf, footerRemainingCentsOf, isPaidInFull } from './order-money';
+import { closeOrderIfSettled, excessOf } from '../../sync/gestures/order/settled-order';
+import { equalSplitOf, footerRemainingCentsOf, isPaidInFull } from './order-money';
 
 it('can close a bill on which everything is on the house, and none without dishes', () => {
   const db = newTillDb();

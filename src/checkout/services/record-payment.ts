@@ -3,6 +3,7 @@ import { noteOwedReceipt } from '../../print/ledger/owed-receipts';
 import { DiskError } from '../../store/db/disk-error';
 import { onceDiskIsWell } from '../../store/db/once-disk-is-well';
 import { readLocalPayment, recordLocalPayment } from '../../store/payments/local-payment';
+import { closeOrderIfSettled } from '../../sync/gestures/order/settled-order';
 import { recordPaymentCommand } from '../../sync/outbox/commands/order-commands';
 import { enqueue } from '../../sync/outbox/queue/enqueue';
 import { laneToWaitFor } from '../../sync/outbox/queue/lanes-to-wait-for';
@@ -10,7 +11,6 @@ import type { PaymentRecordRequest } from '../rules/record-request';
 import { goesIntoDrawer, openTillDrawer } from './cash-drawer';
 import type { CheckoutTill } from './checkout-till';
 import { printCopyOfPayment } from './courtesy-copy';
-import { closeOrderIfSettled } from './order-money';
 import { preparePayment, type PreparedPayment } from './prepared-payment';
 
 type FollowUp = (till: CheckoutTill, payment: PreparedPayment) => void;

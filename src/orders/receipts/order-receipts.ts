@@ -8,6 +8,7 @@ import {
 } from '../../api/operations/customers/documents';
 import { receiptNumberLabel, type VoidableReceipt } from '../../domain/documents/receipt-void';
 import { PAYMENT_METHOD_LABELS } from '../../domain/payments/payment-method-labels';
+import { PAYMENT_METHOD_RULES } from '../../domain/payments/payment-methods';
 
 /** A payment of an order, with the receipt that the guest got for it. */
 export interface OrderReceiptRow extends VoidableReceipt {
@@ -16,6 +17,8 @@ export interface OrderReceiptRow extends VoidableReceipt {
   method: string;
   /** Nobody knows whether the money is back on the card once the receipt is void. */
   paidByGiftCard: boolean;
+  /** Over the card terminal, which hears nothing of the void. */
+  paidByCard: boolean;
   at: string;
   amountCents: number;
   /** "12-345"; null while no printer has given it one. */
@@ -61,6 +64,7 @@ function rowOf(payment: OrderPayment, receipts: readonly PaymentReceipt[]): Orde
     paymentId: payment.id,
     method: PAYMENT_METHOD_LABELS[payment.method],
     paidByGiftCard: payment.method === 'giftCard',
+    paidByCard: PAYMENT_METHOD_RULES[payment.method].taken === 'terminal',
     at: sale?.issuedAt ?? payment.createdAt,
     amountCents: payment.amountCents,
     provider: sale?.provider ?? null,

@@ -38,6 +38,9 @@ export function VoidReceiptDialog({ receipts }: { receipts: OrderReceipts }) {
           La cassa fiscale stampa il documento di annullo. Non si può ritirare: per incassare di nuovo serve un nuovo
           scontrino.
         </PosText>
+        {asking?.paidByCard && (
+          <PosText weight="medium">La carta resta addebitata finché non ridai i soldi dal terminale.</PosText>
+        )}
         {asking?.paidByGiftCard && <PosText weight="medium">{CHECK_GIFT_CARD}</PosText>}
       </Stack>
     </PosDialog>

@@ -57,8 +57,8 @@ it('leaves the mozzarella off again, and the cloud takes the order as it stands'
     { unitPriceCents: 600, quantity: 2, note: 'ben cotta' },
     { productId: 'mozzarella-150', name: 'Senza mozzarella', quantity: 2 },
   );
-  const { orderId, skipped } = reopenClosedOrder(db, 'old', null);
-  expect(skipped).toEqual([]);
+  const { orderId, ...lost } = reopenClosedOrder(db, 'old', null);
+  expect(lost).toEqual({ skipped: [], lostDiscount: false });
   for (let heads = roundHeads(db); heads.length > 0; heads = roundHeads(db)) await sendAll(till.sender, db, heads);
   expect(till.serverOrder(orderId)).toMatchObject({
     note: 'Allergia',
@@ -112,8 +112,8 @@ it.each<{
   addItem(db, 'old', 'torta', { type: 'free', name: 'Torta', unitPriceCents: 2000, sortIndex: 1 });
   addItem(db, 'old', 'discount', { type: 'discount', name: 'Sconto', unitPriceCents: -100, sortIndex: 2 });
   addItem(db, 'old', 'difference', { type: 'free', name: 'Differenza di conto', unitPriceCents: 750, sortIndex: 3 });
-  const { orderId, skipped } = reopenClosedOrder(db, 'old', null);
-  expect(skipped).toEqual(['Margherita']);
+  const { orderId, ...lost } = reopenClosedOrder(db, 'old', null);
+  expect(lost).toEqual({ skipped: ['Margherita'], lostDiscount: true });
   expect(linesOf(orderId)).toEqual([['Torta', 1, 2000]]);
 });
 

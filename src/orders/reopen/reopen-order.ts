@@ -32,6 +32,8 @@ export interface ReopenOutcome {
   orderId: string;
   /** The dishes that can't be rung up today as they were. */
   skipped: string[];
+  /** Whether the guests get it again is for somebody to say. */
+  lostDiscount: boolean;
 }
 
 /** Makes a new order with the lines of one that is over, at today's prices. The old one stays as it is. */
@@ -47,7 +49,7 @@ export const reopenClosedOrder = (db: LocalDb, oldId: string, tableId: string | 
     copyFulfillment(db, old, orderId);
     const ringUp = lineCopier(db, old, orderId, lines);
     const skipped = lines.filter((line) => line.parentId === null && !ringUp(line)).map(({ name }) => name);
-    return { orderId, skipped };
+    return { orderId, skipped, lostDiscount: lines.some(({ type }) => type === 'discount') };
   });
 
 /** It is about what was paid for the old order. */

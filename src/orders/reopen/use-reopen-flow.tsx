@@ -38,7 +38,7 @@ export function useReopenFlow(): ReopenFlow {
     try {
       const outcome = reopenClosedOrder(db, oldId, tableId);
       engine.kick();
-      if (outcome.skipped.length === 0) openRegister(outcome.orderId);
+      if (outcome.skipped.length === 0 && !outcome.lostDiscount) openRegister(outcome.orderId);
       else setIncomplete(outcome);
     } catch (error) {
       log.error('ordini: riapertura non riuscita', messageOf(error));
@@ -83,10 +83,13 @@ export function useReopenFlow(): ReopenFlow {
           />
         }
       >
+        {incomplete?.lostDiscount && <PosText>Lo sconto non è stato ricopiato: se vale ancora, rifallo.</PosText>}
         {/* A whole banquet may be on the list: it scrolls. */}
-        <PosText tone="muted">
-          {`Non ricopiati, perché oggi non si possono battere così (fuori catalogo, senza prezzo o con le scelte cambiate): ${incomplete?.skipped.join(', ')}.`}
-        </PosText>
+        {incomplete !== null && incomplete.skipped.length > 0 && (
+          <PosText tone="muted">
+            {`Non ricopiati, perché oggi non si possono battere così (fuori catalogo, senza prezzo o con le scelte cambiate): ${incomplete.skipped.join(', ')}.`}
+          </PosText>
+        )}
       </PosDialog>
     </>
   );

@@ -84,6 +84,17 @@ it('sends an order to the kitchen before its time, and the cloud hears of it', a
   expect(readOrder(db, id)?.status).toBe('closed');
 });
 
+it('shows an order for later as paid as soon as it is, and ends it with the send', async () => {
+  const { db, take, page, guestOrders } = openPage();
+  const id = guestOrders({ isPaid: false, scheduledAt: new Date(Date.now() + 3 * 3_600_000).toISOString() });
+  await page.refresh();
+  take(id, 700);
+  page.comeToFront()();
+  expect(page.state.get().rows).toMatchObject([{ id, paidCents: 700 }]);
+  page.sendNow({ id });
+  expect([page.state.get().rows, readOrder(db, id)?.status]).toEqual([[], 'closed']);
+});
+
 it('learns that an order is in preparation as soon as the cloud has heard of it', async () => {
   const { db, sender, page, guestOrders } = openPage();
   const id = guestOrders({ scheduledAt: new Date(Date.now() + 3 * 3_600_000).toISOString() });

@@ -23,7 +23,7 @@ import { createPrebillPressLock } from '../actions/press-lock';
 import type { CallerToServe } from '../../ui/routes/route-params';
 import { createKeypadConfirmStore } from '../keypad/keypad-confirm-store';
 import { PRICE_REFUSAL_TEXT } from '../keypad/price-refusal-text';
-import type { ExitTarget } from '../kitchen-send/exit-target';
+import { registerExitAfterSend, type ExitTarget } from '../kitchen-send/exit-target';
 import { WIDE_TRAITS, type LayoutTraits } from '../layouts/configured/layout-traits';
 import { railOffReason } from '../layouts/rail-off-reason';
 import { createSelectionStore } from '../selection/selection-store';
@@ -306,9 +306,12 @@ export class RegisterPage {
     this.set({ checkout, dialog: null });
   };
 
-  readonly closeCheckout = (): void => {
+  readonly closeCheckout = (isPaidAhead = false): void => {
     this.set({ checkout: null });
-    this.front.follow();
+    const { order } = this.state.snapshot;
+    const target = isPaidAhead && order && registerExitAfterSend(order);
+    if (target) this.leave(target);
+    else this.front.follow();
   };
 
   /** The order in front can't be worked on any more. */

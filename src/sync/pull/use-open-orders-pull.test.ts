@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { askAs } from '../../../dev/cloud/ask-as';
 import { executorAs } from '../../../dev/cloud/executor-as';
+import { PlaceOnlineOrderDocument, SetFulfillmentStateDocument } from '../../../dev/cloud/orders/online/guests-at-home';
 import { openHouse } from '../../../dev/cloud/orders/service-fixtures';
 import { CloseOrderDocument, CreateOrderDocument, SetOrderNoteDocument } from '../../api/operations/orders/orders';
 import { log } from '../../platform/log';
@@ -9,6 +10,7 @@ import { readOrder } from '../../store/orders/work-order';
 import { readItems } from '../../store/orders/work-order-item';
 import { collectedCentsOf } from '../../store/payments/collected-money';
 import { createSyncEngine } from '../engine/sync-engine';
+import { closeOrderIfSettled } from '../gestures/order/settled-order';
 import { doMoveOrderToTable } from '../gestures/order/table-and-covers';
 import { openTillWithCloud } from '../send/till-fixture';
 import { PULL_INTERVAL_MS } from './open-orders-pull';
@@ -47,6 +49,49 @@ it('keeps the orders of an evening as the other tills leave them in the cloud', 
   expect(orders()).toEqual(['closed', 'open']);
   expect(readOrder(db, 'second')?.note).toBe('compleanno');
   stop();
+});
+
+it('has an order for later cooked that was paid here before, and closes it then', async () => {
+  const { db, cloud, sender, take } = openTillWithCloud();
+  const engine = createSyncEngine(sender, db);
+  const stop = keepOrdersPulled(executorAs(cloud, 'marta'), db, engine, 'porto', async () => {});
+  engine.start();
+  const nextPull = () => vi.advanceTimersByTimeAsync(PULL_INTERVAL_MS + 100);
+  const house = askAs(cloud, 'marta');
+  const guest = { customerName: 'Sofia', customerPhone: '348', productIds: ['panissa-fritta'] };
+  const place = (isPaid: boolean) => {
+    const input = {
+      ...guest,
+      locationId: 'porto',
+      channel: 'takeaway',
+      isPaid,
+      scheduledAt: '2026-03-06T21:00:00.000Z',
+    };
+    return house(PlaceOnlineOrderDocument, { input }).data!.placeOnlineOrder.id;
+  };
+  const [here, online] = [place(false), place(true)];
+  await nextPull();
+
+  take(here, 700);
+  closeOrderIfSettled(db, here);
+  engine.kick();
+  await nextPull();
+  const statuses = () => [here, online].map((id) => [readOrder(db, id)?.status, cloud.state.orders.get(id)?.status]);
+  expect(statuses()).toEqual([
+    ['open', 'open'],
+    ['open', 'open'],
+  ]);
+  for (const orderId of [here, online]) {
+    house(SetFulfillmentStateDocument, { input: { orderId, locationId: 'porto', state: 'preparing' } });
+  }
+  await nextPull();
+  expect(statuses()).toEqual([
+    ['closed', 'closed'],
+    ['open', 'open'],
+  ]);
+  expect(readItems(db, here)).toMatchObject([{ status: 'fired' }]);
+  stop();
+  engine.stop();
 });
 
 it('puts an order back at once when somebody was quicker at its new table', async () => {

@@ -1,12 +1,15 @@
 import { useEffect } from 'react';
+import { SalesChannel } from '../../api/schema-enums';
 import { graphqlExecutor } from '../../api/execute-graphql';
 import type { GraphqlExecutor } from '../../api/graphql-executor';
 import { subscribeToForeground } from '../../platform/foreground/subscribe-to-foreground';
 import { log } from '../../platform/log';
 import type { LocalDb } from '../../store/local-db';
+import { readOpenOrders } from '../../store/orders/work-order';
 import { tillNow } from '../../store/till-time';
+import { closeIfPaidAhead } from '../gestures/order/settled-order';
 import { isFieldLane } from '../outbox/lanes';
-import { nextSendable } from '../outbox/queue/next-sendable';
+import { hasSendable, nextSendable } from '../outbox/queue/next-sendable';
 import { tellAllInHerPlace } from '../send/handheld/in-her-place';
 import { startOpenOrdersPull, type PullEngine } from './open-orders-pull';
 import { pullOpenOrders, pullOrdersChangedSince } from './pull-orders';
@@ -57,6 +60,11 @@ export function keepOrdersPulled(
     if (tellAllInHerPlace(db, locationId) > 0) engine.kick();
     try {
       await pullOpenOrderPayments(executor, db, locationId);
+      for (const { id, channel } of readOpenOrders(db, locationId)) {
+        if (channel === SalesChannel.DineIn) continue;
+        closeIfPaidAhead(db, id);
+        if (hasSendable(db, id)) engine.kick();
+      }
     } catch (error) {
       log.warn('sync: incassi degli ordini aperti non letti', error);
     }

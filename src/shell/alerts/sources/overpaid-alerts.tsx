@@ -1,7 +1,7 @@
 import { chargedGuest } from '../../../card/alerts/charged-guest';
 import { overInvoicedText } from '../../../checkout/amount/paid-stage';
-import { excessOf } from '../../../checkout/services/order-money';
 import type { LocalDb } from '../../../store/local-db';
+import { excessOf } from '../../../sync/gestures/order/settled-order';
 import { noteGivenBack } from '../../../sync/outbox/queue/command-moves';
 import { ordersToGiveBackOn } from '../../../sync/outbox/queue/outbox-queries';
 import type { AlertEntry } from '../../../ui/alerts/alert-entry';

@@ -1,0 +1,45 @@
+import { newDishCount } from '../../../domain/order-lines/order-item';
+import { log } from '../../../platform/log';
+import { DiskError } from '../../../store/db/disk-error';
+import type { LocalDb } from '../../../store/local-db';
+import { orderTotals } from '../../../store/orders/order-totals';
+import { readOrder } from '../../../store/orders/work-order';
+import { readItems } from '../../../store/orders/work-order-item';
+import { moneyOf } from '../../../store/payments/collected-money';
+import { readOrderPayments } from '../../../store/payments/local-payment';
+import { doCloseOrder } from './order-life';
+
+/**
+ * What is settled beyond what the bill comes to, because the guests have sent a dish back since: the money that they get back,
+ * and what the invoice that follows is too high by. That hasn't been paid yet, and nobody can give it back.
+ */
+export function excessOf(db: LocalDb, orderId: string): { overpaidCents: number; overInvoicedCents: number } {
+  const { collectedCents, settledCents } = moneyOf(db, orderId);
+  const excessCents = Math.max(0, settledCents - orderTotals(db, orderId).totalCents);
+  const overpaidCents = Math.min(collectedCents, excessCents);
+  return { overpaidCents, overInvoicedCents: excessCents - overpaidCents };
+}
+
+const hasNewDishes = (db: LocalDb, orderId: string) => newDishCount(readItems(db, orderId)) > 0;
+
+/** The kitchen is to begin it later, and nobody would if it were closed before. */
+export const waitsForKitchen = (db: LocalDb, orderId: string): boolean =>
+  readOrder(db, orderId)?.kitchenReleaseAt != null && hasNewDishes(db, orderId);
+
+/** Closes the order when there is nothing left to pay, nor to give back. An order that can't be closed stays as it is. */
+export function closeOrderIfSettled(db: LocalDb, orderId: string): void {
+  const isDue = moneyOf(db, orderId).settledCents < orderTotals(db, orderId).totalCents;
+  if (isDue || excessOf(db, orderId).overpaidCents > 0 || waitsForKitchen(db, orderId)) return;
+  try {
+    doCloseOrder(db, orderId);
+    log.info('cassa: ordine saldato, chiuso e accodato', orderId);
+  } catch (error) {
+    if (error instanceof DiskError) throw error;
+    log.warn('cassa: ordine saldato ma non chiuso, resta aperto', orderId, error);
+  }
+}
+
+/** Ends an order that was paid here before the kitchen had it. One paid online stays until its guest has fetched it. */
+export function closeIfPaidAhead(db: LocalDb, orderId: string): void {
+  if (readOrderPayments(db, orderId).length > 0 && !hasNewDishes(db, orderId)) closeOrderIfSettled(db, orderId);
+}
