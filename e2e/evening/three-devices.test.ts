@@ -4,8 +4,9 @@ import { differentBills, lostDeeds } from '../../dev/soak/handhelds/agreement';
 import type { World } from '../../dev/world';
 import { DOOR_PATH } from '../../src/platform/tcp/door';
 import { readOpenOrders } from '../../src/store/orders/work-order';
+import { formatEuro } from '../../src/ui/kit/text/euro';
 import { dishesOf, dishesOnPaper } from './paper';
-import { billOf, type Party } from './parties';
+import { billOf, onCard, type Party } from './parties';
 import { openTillDatabase } from './till-database';
 import { fiscalPrinter } from './tonight';
 import { startHandheld, Waiter } from './waiter';
@@ -55,9 +56,28 @@ async function pay(waiter: Waiter, table: string): Promise<void> {
   await waiter.isDone();
 }
 
+/** Somebody at the bar, whose drink is handed over where it is typed. */
+async function orderAtCounter(waiter: Waiter, dish: string): Promise<void> {
+  await waiter.tap('Al banco', '+ Nuovo al banco');
+  await waiter.order([{ dish, count: 1, choice: null }]);
+  await waiter.reads(1, dish);
+  await waiter.tap('Indietro');
+  await waiter.isDone();
+}
+
+async function payAtCounter(waiter: Waiter, dish: string): Promise<void> {
+  await waiter.tap('Al banco', new RegExp(formatEuro(onCard(dish).cents!)), 'Contanti', 'Indietro');
+  await waiter.isDone();
+}
+
 const isLinked = (handheld: TillPage) => handheld.button(/: Collegato a Cassa sala/).waitFor(PATIENCE);
 
 const issuedReceipts = ({ cloud }: World) => [...cloud.state.receipts].filter(({ status }) => status === 'issued');
+
+const receiptTotals = (world: World) =>
+  fiscalPrinter(world)
+    .memory.documents.map(({ receipt }) => receipt.totalCents)
+    .toSorted();
 
 const isFired = ({ cloud }: World, dish: string) =>
   [...cloud.state.orderLines].some(({ name, status }) => name === dish && status === 'fired');
@@ -112,8 +132,7 @@ it('serves an evening on three devices that lose each other', { timeout: 600_000
   const bills = parties.filter(({ table }) => !STAY.includes(table)).map(billOf);
   await expect.poll(() => dishesOnPaper(world), PATIENCE).toEqual(dishesOf(parties));
   await expect.poll(() => issuedReceipts(world).length, PATIENCE).toBe(bills.length);
-  const printed = fiscalPrinter(world).memory.documents.map(({ receipt }) => receipt.totalCents);
-  expect(printed.toSorted()).toEqual(bills.toSorted());
+  expect(receiptTotals(world)).toEqual(bills.toSorted());
   await isLinked(handheld);
   for (const one of [cashier, barman, waiter]) await one.seesFree('V1');
 
@@ -131,29 +150,50 @@ it('serves an evening on three devices that lose each other', { timeout: 600_000
   expect([...differentBills(inHand, till), ...lostDeeds(world.cloud, inHand, [till])]).toEqual([]);
 });
 
-it('leaves everybody alone on an evening with nothing wrong in it', async ({ openTill, world }) => {
-  const hall = await openTill();
-  const bar = await openTill(1280, 800, 'cassa-2');
-  const garden = await openTill(360, 740, 'palmare');
-  await garden.device.routeWebSocket(new RegExp(DOOR_PATH), (line) => line.close());
-  const [cashier, barman, waiter] = [new Waiter(hall), new Waiter(bar), new Waiter(garden)];
-  await hall.start();
-  await bar.signIn('marta');
-  await bar.chooseTill('Cassa bar');
-  await startHandheld(garden);
-  await garden.button(/: Via internet/).waitFor(PATIENCE);
-  const alerts = () =>
-    Promise.all([hall, bar, garden].map(({ page }) => page.getByRole('button', { name: /^Avvisi/ }).count()));
+it(
+  'leaves everybody alone on an evening with nothing wrong in it',
+  { timeout: 300_000 },
+  async ({ openTill, world }) => {
+    const hall = await openTill();
+    const bar = await openTill(1280, 800, 'cassa-2');
+    const garden = await openTill(360, 740, 'palmare');
+    await garden.device.routeWebSocket(new RegExp(DOOR_PATH), (line) => line.close());
+    const [cashier, barman, waiter] = [new Waiter(hall), new Waiter(bar), new Waiter(garden)];
+    await hall.start();
+    await bar.signIn('marta');
+    await bar.chooseTill('Cassa bar');
+    await startHandheld(garden);
+    await garden.button(/: Via internet/).waitFor(PATIENCE);
+    const interruptions = () =>
+      Promise.all(
+        [hall, bar, garden].map(({ page }) =>
+          page
+            .getByRole('button', { name: /^Avvisi/ })
+            .or(page.getByRole('dialog'))
+            .or(page.getByRole('alert'))
+            .allInnerTexts(),
+        ),
+      );
 
-  await order(waiter, '11');
-  await order(barman, '5');
-  await order(cashier, 'V4');
-  await expect.poll(() => dishesOnPaper(world), PATIENCE).toEqual(dishesOf(['11', '5', 'V4'].map(partyAt)));
-  await garden.page.waitForTimeout(ALARMED_MS);
-  expect(await alerts()).toEqual([0, 0, 0]);
-  await pay(barman, '11');
-  await pay(cashier, '5');
-  await pay(barman, 'V4');
-  await expect.poll(() => issuedReceipts(world).length, PATIENCE).toBe(3);
-  expect(await alerts()).toEqual([0, 0, 0]);
-});
+    await order(waiter, '11');
+    await order(barman, '5');
+    await order(cashier, 'V4');
+    for (const drink of ['Spritz', 'Caffè']) await orderAtCounter(barman, drink);
+    await orderAtCounter(cashier, 'Prosecco');
+    await expect.poll(() => dishesOnPaper(world), PATIENCE).toEqual(dishesOf(['11', '5', 'V4'].map(partyAt)));
+    await garden.page.waitForTimeout(ALARMED_MS);
+    expect(await interruptions()).toEqual([[], [], []]);
+    await pay(barman, '11');
+    await pay(cashier, '5');
+    await pay(barman, 'V4');
+    for (const drink of ['Spritz', 'Caffè']) await payAtCounter(cashier, drink);
+    await payAtCounter(barman, 'Prosecco');
+    const bills = [
+      ...['11', '5', 'V4'].map((table) => billOf(partyAt(table))),
+      ...['Spritz', 'Caffè', 'Prosecco'].map((drink) => onCard(drink).cents!),
+    ];
+    await expect.poll(() => receiptTotals(world), PATIENCE).toEqual(bills.toSorted());
+    await garden.page.waitForTimeout(ALARMED_MS);
+    expect(await interruptions()).toEqual([[], [], []]);
+  },
+);

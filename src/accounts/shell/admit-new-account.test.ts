@@ -2,7 +2,7 @@ import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { DEMO_PASSWORD } from '../../../dev/cloud/demo/staff';
 import type { Fault } from '../../../dev/cloud/faults';
 import { log } from '../../platform/log';
-import { readAccountPermissions } from '../../store/permissions/account-permissions';
+import { hasLocationAccess, readAccountPermissions } from '../../store/permissions/account-permissions';
 import { asLocationId, asUserId } from '../../store/permissions/ids';
 import { startStaffedTill } from '../access/linked-staff-fixture';
 import { loginErrorMessage } from '../login/login-error-message';
@@ -45,6 +45,25 @@ it('lets somebody in by their own right', async () => {
 
 it('links somebody of another location, who may do nothing here', async () => {
   expect(await admit('luca', BOCCADASSE)).toMatchObject({ refusal: null, isLinked: true, stored: [] });
+});
+
+it('asks again, as soon as it can, for somebody who had no access to the location', async () => {
+  const { grants } = till.world.cloud.state;
+  await admit('luca', BOCCADASSE);
+  const signInAgain = async () => {
+    await signInToTill(till.db, BOCCADASSE, 'luca@levante.test', DEMO_PASSWORD);
+    return hasLocationAccess(till.db, BOCCADASSE, asUserId('luca'));
+  };
+  expect(await signInAgain()).toBe(false);
+  grants.put({
+    ...[...grants].find(({ userId }) => userId === 'luca')!,
+    id: 'luca-boccadasse',
+    locationId: BOCCADASSE,
+  });
+  till.world.faults.next({ kind: 'cut' }, 'PosTillAccount');
+  expect(await signInAgain()).toBe(false);
+  expect(await signInAgain()).toBe(true);
+  grants.delete('luca-boccadasse');
 });
 
 it.each<[Fault, boolean]>([

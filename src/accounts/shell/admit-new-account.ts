@@ -4,6 +4,7 @@ import type { PermissionKey } from '../../domain/permission-keys';
 import { log } from '../../platform/log';
 import { outOfLocationScope, profileIn, writeAccountPermissions } from '../../store/identity/linked-accounts';
 import type { LocalDb } from '../../store/local-db';
+import { hasLocationAccess } from '../../store/permissions/account-permissions';
 import type { LocationId } from '../../store/permissions/ids';
 import { readBusinessId } from '../../store/settings/session-identity';
 import { executorOf } from '../access/till-catalog-deps';
@@ -28,7 +29,10 @@ export class TillAccountNotAllowed extends Error {
   }
 }
 
-/** Signs somebody in on a device that is a till. Whoever isn't linked to it yet must be admitted first. */
+/**
+ * Signs somebody in on a device that is a till. Whoever isn't linked to it yet must be admitted first, and so must whoever
+ * had no access to the location: the office may have given it since.
+ */
 export async function signInToTill(
   db: LocalDb,
   locationId: LocationId | null,
@@ -37,9 +41,11 @@ export async function signInToTill(
   options?: Pick<LinkOptions, 'guarded'>,
 ): Promise<TillAccount> {
   const account = await signInAccount(email, password, { ...options, onTrial: true });
-  if (!listAccounts().some(({ userId }) => userId === account.userId)) {
+  const { userId } = account;
+  const isLinked = listAccounts().some((linked) => linked.userId === userId);
+  if (!isLinked || (locationId && !hasLocationAccess(db, locationId, userId))) {
     await admitNewAccount(db, locationId, account);
-    admitAccount(account.userId);
+    admitAccount(userId);
   }
   return account;
 }

@@ -15,6 +15,7 @@ const CONFIG = { ip: '10.0.0.9', port: 9105, tid: '1', cashRegisterId: '1' };
 const KEPT_AWAKE = Uint8Array.of(KEEPALIVE);
 const SOMETHING_ELSE = buildFrame(asciiBytes('000000010X00'));
 const APPROVED = buildFrame(asciiBytes('000000010E00'));
+const OVERLONG = buildFrame(asciiBytes('A'.repeat(1500)));
 
 /** A terminal that says each thing at its time after the request. */
 function terminalSaying(...said: Said): CardTerminalDeps {
@@ -54,6 +55,17 @@ it.each<[string, (deps: CardTerminalDeps) => Promise<object>, Said, number, obje
       [90_100, APPROVED],
     ],
     90_000,
+    { kind: 'result' },
+  ],
+  [
+    'an answer after much that says nothing',
+    pay,
+    [
+      [100, new Uint8Array(600).fill(KEEPALIVE)],
+      [200, OVERLONG],
+      [300, APPROVED],
+    ],
+    549,
     { kind: 'result' },
   ],
   ['a terminal that never stops talking', pay, chatter(200, 1000), 199, { reason: 'unreadable_response' }],

@@ -8,6 +8,8 @@ const CLOSE_LINGER_MS = 250;
 /** Far more than a terminal says about one payment, with both receipts. Whoever goes on is cut off. */
 const MAX_HEARD_BYTES = 64 * 1024;
 const MAX_HEARD_EVENTS = 500;
+/** A terminal at work shows that it is awake, and a frame that was too long comes as so many single bytes. */
+const SAYS_NOTHING: ReadonlySet<ReaderEvent['kind']> = new Set(['keepalive', 'stray']);
 const PIECE_BYTES = 1024;
 const ACK_TIMEOUT_MIN_MS = 5000;
 const ACK_TIMEOUT_MAX_MS = 15_000;
@@ -109,7 +111,7 @@ class Exchange<Value> {
       const piece = bytes.subarray(at, at + PIECE_BYTES);
       this.heardBytes += piece.length;
       const events = this.reader.push(piece);
-      this.heardEvents += events.length;
+      this.heardEvents += events.filter(({ kind }) => !SAYS_NOTHING.has(kind)).length;
       for (const event of events) this.hear(event);
       if (this.heardBytes > MAX_HEARD_BYTES || this.heardEvents > MAX_HEARD_EVENTS) return this.cutOff();
     }

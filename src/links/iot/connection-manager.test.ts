@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { onCloudReturn } from '../../api/cloud-line';
 import type { GraphqlExecutor } from '../../api/graphql-executor';
 import { log } from '../../platform/log';
 import type { MqttEvents, MqttLine } from '../../platform/mqtt/mqtt';
@@ -46,7 +47,11 @@ beforeEach(() => {
   line = { isConnected: () => true, subscribe, publish, unsubscribe: () => {}, end: () => {} };
   till = create();
 });
-afterEach(() => void vi.useRealTimers());
+afterEach(async () => {
+  // A return of the cloud that nobody was told of would take the next one's place.
+  await pass(1000);
+  vi.useRealTimers();
+});
 
 const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms);
 const state = () => till.manager.state.get();
@@ -127,6 +132,32 @@ it('does not take a hub for silent that it cannot hear', async () => {
   await pass(0);
   expect(state().connectionState).toBe('connected');
   expect(till.election.presence.get()).toBeNull();
+});
+
+it('has what the broker could not tell asked for, and nothing for a new session', async () => {
+  const returned = vi.fn();
+  const stop = onCloudReturn(returned);
+  void till.manager.start(TILL);
+  await connect();
+  await pass(23 * 60 * 60 * 1000);
+  await connect();
+  till.manager.reconnectNow('hub-transferred');
+  await connect();
+  await pass(1000);
+  expect([lines.length, returned.mock.calls.length]).toEqual([3, 0]);
+
+  last().closed();
+  await pass(3000);
+  await connect();
+  await pass(1000);
+  expect(returned).toHaveBeenCalledOnce();
+
+  line.isConnected = () => false;
+  void till.manager.checkHealth('foreground');
+  await connect();
+  await pass(1000);
+  expect(returned).toHaveBeenCalledTimes(2);
+  stop();
 });
 
 it('is the hub for as long as the cloud says so', async () => {

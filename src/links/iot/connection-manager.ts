@@ -1,10 +1,11 @@
+import { noteCloudReturn } from '../../api/cloud-line';
 import { messageOf } from '../../domain/message-of';
 import { log } from '../../platform/log';
 import { pause } from '../../platform/pause';
 import { TerminalClaimedElsewhereError } from '../../store/session/terminal-holder';
 import { Observed } from '../../platform/observed';
 import { HUB_PRESENCE_HEARTBEAT_MS } from '../hub-presence';
-import { NEVER_CONNECTED } from './connection-state';
+import { NEVER_CONNECTED, type IotConnectionState } from './connection-state';
 import type { HubElection, HubRoleReading, IotIdentity } from './hub-election';
 import type { IotHubService } from './iot-hub-service';
 import { createTimers } from './timers';
@@ -40,9 +41,16 @@ export function createConnectionManager({ service, election }: { service: IotHub
   let lifecycle = 0;
   let pendingStop: Promise<void> | null = null;
   let reconnectDelayMs = RECONNECT_DELAY_INITIAL_MS;
+  /** What the broker says meanwhile it never says again. A new session after a good one has missed nothing. */
+  let isCutOff = false;
 
   const mayConnect = () => identity !== null && state.get().claimLost === null;
   const stopTimers = () => timers.stop('reconnect', 'sessionCap', 'watchdog', 'heartbeat');
+
+  function cutOff(changes: Partial<IotConnectionState>): void {
+    isCutOff = true;
+    patch(changes);
+  }
 
   function scheduleReconnect(trigger: string): void {
     if (!mayConnect()) return;
@@ -87,6 +95,8 @@ export function createConnectionManager({ service, election }: { service: IotHub
   }
 
   function settleIn(role: HubRoleReading['role'], trigger: string): void {
+    if (isCutOff) noteCloudReturn();
+    isCutOff = false;
     stopTimers();
     reconnectDelayMs = RECONNECT_DELAY_INITIAL_MS;
     timers.after('sessionCap', SESSION_MAX_MS, () => void attempt('session-cap'));
@@ -100,24 +110,24 @@ export function createConnectionManager({ service, election }: { service: IotHub
     if (error instanceof TerminalClaimedElsewhereError) {
       stopTimers();
       const lastError = `[${trigger}] cassa presa da un altro dispositivo`;
-      patch({ connectionState: 'disconnected', role: null, lastError, claimLost: error.holder });
+      cutOff({ connectionState: 'disconnected', role: null, lastError, claimLost: error.holder });
       return;
     }
-    patch({ connectionState: 'error', lastError: `[${trigger}] ${messageOf(error)}` });
+    cutOff({ connectionState: 'error', lastError: `[${trigger}] ${messageOf(error)}` });
     scheduleReconnect(trigger);
   }
 
   function giveUp(): void {
     generation += 1;
     service.disconnect();
-    patch({ connectionState: 'error', lastError: `connect attempt timed out after ${CONNECT_ATTEMPT_TIMEOUT_MS}ms` });
+    cutOff({ connectionState: 'error', lastError: `connect attempt timed out after ${CONNECT_ATTEMPT_TIMEOUT_MS}ms` });
     scheduleReconnect('attempt-timeout');
   }
 
   function lose(): void {
     // An attempt that was still looking for the hub would otherwise end as connected.
     generation += 1;
-    patch({ connectionState: 'disconnected', reconnectCount: state.get().reconnectCount + 1 });
+    cutOff({ connectionState: 'disconnected', reconnectCount: state.get().reconnectCount + 1 });
     scheduleReconnect('connection-lost');
   }
 
@@ -134,7 +144,7 @@ export function createConnectionManager({ service, election }: { service: IotHub
     if (connectionState === 'connected') {
       if (service.isAlive()) return;
       const lastError = `[health-${trigger}] native client not connected`;
-      patch({ connectionState: 'disconnected', lastError, reconnectCount: reconnectCount + 1 });
+      cutOff({ connectionState: 'disconnected', lastError, reconnectCount: reconnectCount + 1 });
     } else if (trigger === 'interval' && timers.isRunning('reconnect')) return;
     await attemptAfresh(`health-${trigger}`);
   }

@@ -1,4 +1,4 @@
-import { GraphqlRequestError } from '../../api/graphql-executor';
+import { GraphqlRequestError, serverAnswered } from '../../api/graphql-executor';
 
 /** How a download of catalogue data ended. Callers put their own sentence to it. */
 export type SyncResult =
@@ -7,7 +7,7 @@ export type SyncResult =
   | { status: 'unchanged' }
   /** The answer looked like a server's fault: the till keeps what it has. */
   | { status: 'refused' }
-  | { status: 'failed'; message: string }
+  | { status: 'failed'; message: string; isFinal?: true }
   /** Another download was running, and the caller only wanted news. */
   | { status: 'busy' }
   /** The last download is too recent to ask again. */
@@ -31,4 +31,17 @@ export function messageOf(error: unknown): string {
   return error.message;
 }
 
-export const failed = (error: unknown): SyncResult => ({ status: 'failed', message: messageOf(error) });
+/** The cloud was asked too often, by a session that has expired, or is in trouble itself. */
+const NOT_NOW: ReadonlySet<string | undefined> = new Set(['THROTTLED', 'UNAUTHENTICATED', 'INTERNAL_SERVER_ERROR']);
+
+/** A cloud of another version doesn't know the question, or whoever is at work may not ask it: there is no more to read. */
+export const isFinal = (error: unknown): boolean =>
+  serverAnswered(error) && error.httpStatus !== 401 && !NOT_NOW.has(error.code);
+
+export const failed = (error: unknown): SyncResult => ({
+  status: 'failed',
+  message: messageOf(error),
+  ...(isFinal(error) && { isFinal: true }),
+});
+
+export const isToAskAgain = (result: SyncResult): boolean => result.status === 'failed' && !result.isFinal;

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { noteCloudReturn } from '../../api/cloud-line';
 import { GraphqlRequestError } from '../../api/graphql-executor';
 import type { LocalDb } from '../../store/local-db';
 import { newTillDb } from '../../store/orders/order-fixtures';
@@ -68,6 +69,32 @@ describe('a started engine', () => {
     expect(asked.at(-1)!.id).toBe(lane[1]);
     expect(engine.status()).toMatchObject({ online: true, pending: 0, lastError: null });
     expect(vi.getTimerCount()).toBe(0);
+  });
+
+  it('sends what was done in a cellar as soon as the cloud is there again, photos too', async () => {
+    const [photo, report] = [upload('photo'), closing('a')];
+    let isReached = false;
+    const sent: string[] = [];
+    const sender: CommandSender = {
+      async execute(_document, _variables, options) {
+        if (!isReached) throw new TypeError('Network request failed');
+        sent.push(options!.headers!['x-command-id']!);
+        return { recordFiscalDayClose: { id: 'accepted' } } as never;
+      },
+      async sendWork(_sender, _db, { id }) {
+        if (isReached) sent.push(id);
+        (isReached ? markDone : markUnanswered)(db, id, '');
+        return isReached ? 'sent' : 'unanswered';
+      },
+    };
+    const engine = createSyncEngine(sender, db);
+    engine.start();
+    await vi.advanceTimersByTimeAsync(32_000);
+    isReached = true;
+    noteCloudReturn();
+    await vi.advanceTimersByTimeAsync(1100);
+    expect(sent.toSorted()).toEqual([photo, report].toSorted());
+    engine.stop();
   });
 
   it('leaves nothing to a person when the cloud stumbles for a minute, however busy the till is', async () => {

@@ -1,4 +1,4 @@
-import { isCloudUp } from '../../api/cloud-line';
+import { isCloudUp, onCloudReturn } from '../../api/cloud-line';
 import type { LocalDb } from '../../store/local-db';
 import { tillNow } from '../../store/till-time';
 import { houseInstant } from '../../store/server-clock';
@@ -49,6 +49,7 @@ export interface SyncEngine {
 /** Drains the outbox, in one loop the commands and in another the media of field work. */
 export function createSyncEngine(cloud: CommandSender, db: LocalDb): SyncEngine {
   let isStarted = false;
+  let stopListening = () => {};
   let road: SyncRoad = sendAll;
   let uploadingId: string | null = null;
   let lastAttemptAt: string | null = null;
@@ -154,9 +155,15 @@ export function createSyncEngine(cloud: CommandSender, db: LocalDb): SyncEngine 
       if (isStarted) return;
       isStarted = true;
       kick();
+      // What was done in a cellar doesn't wait out the last try there.
+      stopListening = onCloudReturn(() => {
+        commands.kick();
+        uploads.kick();
+      });
     },
     stop() {
       isStarted = false;
+      stopListening();
       commands.stop();
       uploads.stop();
     },

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { createCloud } from '../../../dev/cloud/cloud';
 import { osteria } from '../../../dev/cloud/demo/osteria';
 import { executorAs } from '../../../dev/cloud/executor-as';
+import { GraphqlRequestError, type GraphqlFailure } from '../../api/graphql-executor';
 import { loadAtRestKey } from '../../platform/at-rest/at-rest';
 import { memoryKeyStore } from '../../platform/key-store/index.node';
 import { log } from '../../platform/log';
@@ -94,6 +95,21 @@ describe('a manual sync', () => {
     // Nobody reads of it, and it is asked for again.
     expect(await sync({ PosCustomers: fails })).toMatchObject({ ok: false, message: null });
     expect(log.warn).toHaveBeenCalledWith('sincronizza: clienti non aggiornati', expect.any(String));
+  });
+
+  it.each<[GraphqlFailure, boolean]>([
+    [{ code: 'PERMISSION_DENIED' }, true],
+    [{ code: 'UNAUTHENTICATED' }, false],
+    [{ httpStatus: 401 }, false],
+    [{ code: 'THROTTLED' }, false],
+    [{ code: 'INTERNAL_SERVER_ERROR' }, false],
+  ])('that meets %o is complete: %s', async (failure, ok) => {
+    const refuse = () => {
+      throw new GraphqlRequestError('no', { serverAnswered: true, ...failure });
+    };
+    for (const operation of ['PosChannelMenu', 'PosCustomers']) {
+      expect([operation, await sync({ [operation]: refuse })]).toMatchObject([operation, { ok }]);
+    }
   });
 });
 

@@ -2,7 +2,7 @@ import { graphqlExecutor } from '../../api/execute-graphql';
 import type { GraphqlExecutor } from '../../api/graphql-executor';
 import { log } from '../../platform/log';
 import { isCatalogueInPart, syncCatalog } from '../../store/catalogue/download/sync-catalog';
-import { failed, messageOf, type SyncResult } from '../../store/catalogue/sync-result';
+import { failed, isToAskAgain, messageOf, type SyncResult } from '../../store/catalogue/sync-result';
 import { syncCustomers } from '../../store/catalogue/syncs/sync-customers';
 import { syncAddresses, syncContacts, syncDeliveryZones } from '../../store/catalogue/syncs/sync-lists';
 import { syncTerminalRouting } from '../../store/catalogue/syncs/sync-terminal-routing';
@@ -71,11 +71,11 @@ export async function syncEverything(
   if (isCatalogueNew || (routing && routing.status === 'applied')) await resume(resumePrintJobs);
 
   const hasCatalogue = message === null && catalogue.status !== 'busy' && !isCatalogueInPart(db);
-  let isComplete = hasCatalogue && (!routing || routing.status !== 'failed');
+  let isComplete = hasCatalogue && (!routing || !isToAskAgain(routing));
   for (const { sync, warning } of withLists ? CUSTOMER_SYNCS : []) {
     const list = await outcomeOf(() => sync(executor, db, locationId));
     warnOfFailure(warning, list);
-    isComplete &&= list.status !== 'failed';
+    isComplete &&= !isToAskAgain(list);
   }
   await refreshFromServer(db, engine, locationId, executor);
   return {

@@ -23,7 +23,7 @@ import { catalogSyncBusy, withCatalogLock } from '../catalogue-lock';
 import { fingerprinting } from '../fingerprint';
 import { EXTRA_CHANNELS, TILL_CHANNEL, type PosChannel } from '../kinds';
 import { betweenFrames } from '../pauses';
-import { failed, type SyncResult } from '../sync-result';
+import { failed, isFinal, type SyncResult } from '../sync-result';
 import { applyCatalogue, applyChannelMenu } from './apply-catalogue';
 import { splitParentsOf, startFloorQuestion, writeFloorTables, type SplitParents } from './floor-tables';
 import { EMITTER_HEADER, RECEIPT_PROVIDER, REGISTER_LAYOUTS, type LocationPart } from './location-parts';
@@ -102,9 +102,6 @@ const IN_PART = '|in part';
 /** The last download lacked something that the next one may bring, such as the takeaway menu. */
 export const isCatalogueInPart = (db: LocalDb): boolean =>
   readSetting(db, SETTING_KEYS.catalogFingerprint)?.endsWith(IN_PART) === true;
-
-/** A cloud of another version doesn't know the question, or whoever is at work may not ask it. */
-const isFinal = (error: unknown) => serverAnswered(error) && error.code !== 'THROTTLED';
 
 type Settled<Answer> = { ok: true; answer: Answer } | { ok: false; error: unknown };
 
