@@ -31,6 +31,7 @@ import { discardFlaggedGesture } from '../../sync/send/discards/discard-flagged'
 import { NO_TROUBLES, toldBy, troubleBoard } from '../troubles/trouble-board';
 import { readMotherAddress, writeMotherAddress } from './handheld/mother-address';
 import { addDish, openHouse, type House } from './house-fixture';
+import { coverOf } from './mother/adoption/new-order';
 import { LAN_PORT } from './mother/mother-server';
 import { readLanKeys } from './wire/lan-keys';
 
@@ -108,6 +109,32 @@ it.each([
     expect(dishesOf(kitchen)).toEqual(['Patate fritte', 'Polpo e patate']);
   },
 );
+
+it('cooks without the internet what a waiter ordered out of reach, at a table that the till has opened too', async () => {
+  const { mother, handheld, kitchen } = house;
+  expect(await house.until(isLinked)).toBe(true);
+  house.cutInternet(true);
+  handheld.device.setFault('out of reach');
+  expect(await house.until(() => !isLinked())).toBe(true);
+  const open = (db: LocalDb) =>
+    doCreateOrder(db, {
+      locationId: 'porto',
+      tableId: 'porto-tavolo-1',
+      channel: 'dine_in',
+      people: 2,
+      cover: coverOf(db, 'porto'),
+    });
+  const orderId = open(mother.db);
+  const atTable = open(waiter);
+  addDish(waiter, atTable, 'Patate fritte');
+  doSubmitOrder(waiter, atTable);
+  handheld.device.setFault(null);
+  await tellMother();
+  expect(kitchen).toEqual(['Coperto', 'Coperto', 'Patate fritte']);
+  const linesIn = (db: LocalDb) => readItems(db, orderId).map(({ id, status }) => [id, status]);
+  await house.until(() => linesIn(waiter).join() === linesIn(mother.db).join());
+  expect(linesIn(waiter)).toEqual(linesIn(mother.db));
+});
 
 it('does at once what was approved by somebody whose session is over, and tells the cloud of it later', async () => {
   const { mother, kitchen, cloud } = house;
