@@ -19,19 +19,16 @@ it('bills both visits of a technician, whose service the office thinks of only t
   await bruno.tellHours();
 
   await bruno.openCard('Orari');
-  for (const bound of [/^Dalle: /, /^Alle: /]) {
-    await bruno.press(bound);
-    await bruno.press('Giorno prima');
-    await bruno.press('Fatto');
-  }
+  await bruno.press(/^Dalle: /);
+  await bruno.press('Giorno prima');
+  await bruno.press('Fatto');
   await phone.text(/^Hai già registrato/).waitFor();
   // Just after midnight the first visit is one of yesterday.
-  const nothingToday = phone.page.getByRole('radio', { name: 'No, oggi niente' });
-  if (await nothingToday.isVisible()) await nothingToday.click();
-  await bruno.press('Avanti');
+  const goOn = (await bruno.button('No, oggi niente').isVisible()) ? 'No, oggi niente' : 'Avanti';
+  await bruno.press(goOn);
   await phone.text('Scegli se le ore si aggiungono').waitFor();
   await phone.page.getByRole('radio', { name: 'Si aggiungono' }).click();
-  await bruno.press('Avanti');
+  await bruno.press(goOn);
   const worked = () => workSegments.where('workId', 'int-montaggio');
   await expect.poll(() => worked().length).toBe(2);
 

@@ -114,8 +114,7 @@ it(
     await anna.open(SHARED);
     await anna.openCard('Note');
     await anna.writeNote('Banco provato');
-    await anna.press('Fatto');
-    await anna.press('Fatto');
+    await anna.close();
     await expect.poll(() => workOf(SHARED).status).toBe('done');
 
     expect(workOf(assembly).instructions).toBe(`${assembly.title}\nCitofonare a Parodi`);

@@ -74,6 +74,16 @@ export class Technician {
     await this.pressAt(title, 'Indietro');
   }
 
+  /** From the page of a job on which nothing is missing. */
+  async close(): Promise<void> {
+    await this.press('Fatto');
+    // Just after midnight the hours they have told are those of yesterday.
+    const nothingToday = this.button('No, oggi niente');
+    await nothingToday.or(this.heading('Tutto giusto?')).waitFor();
+    if (await nothingToday.isVisible()) await nothingToday.click();
+    await this.pressAt('Tutto giusto?', 'Fatto');
+  }
+
   async readAssets(codes: readonly string[]): Promise<void> {
     for (const code of codes) {
       await this.press('Scrivi');

@@ -126,12 +126,13 @@ it('bills the second day of a work, and keeps what was corrected of the first', 
 
 it('takes hours that were moved to today for an answer, and asks once about an end that is still to come', async () => {
   const day = await openSecondDay();
-  await choose('No, oggi niente');
   await move(/^Dalle: /, 'Giorno dopo', 2);
+  await text('Totale 2 h 0 min').waitFor();
+  await move(/^Alle: /, 'Giorno prima');
   await button('Avanti').click();
   const wrongEnd = text('L’ora di fine deve essere dopo quella di inizio.');
   await wrongEnd.waitFor();
-  await move(/^Alle: /, 'Giorno dopo', 3);
+  await move(/^Alle: /, 'Giorno dopo', 2);
   await wrongEnd.waitFor({ state: 'detached' });
   await choose('Si aggiungono');
   await button('Avanti').click();
@@ -140,6 +141,44 @@ it('takes hours that were moved to today for an answer, and asks once about an e
   await text('Calendario').waitFor();
   await expect.poll(() => worked().length).toBe(2);
   expect(worked()[0]!.startAt).toBe(`${day}T13:00:00.000Z`);
+});
+
+it('asks the second of two technicians for their hours before they end the work', async () => {
+  const { customers, works, workSegments } = pieces.world.cloud.state;
+  for (const { id } of workSegments.where('staffMemberId', 'dip-bruno')) workSegments.delete(id);
+  for (const customer of customers) customers.put({ ...customer, kind: 'fiscal' });
+  works.put({ ...works.get('int-in-due')!, performedWork: 'Montato il banco' });
+  page = await pieces.open('works?page=WorkDetail&workId=int-in-due', PHONE);
+  await text(/^Anna .* 2 h$/).waitFor();
+  await button('Fatto').click();
+  await text(/^Ore già registrate: Anna .* Hai lavorato anche tu\?$/).waitFor();
+  await button('No, io no').click();
+  await text('Tutto giusto?').waitFor();
+  await button('Indietro').click();
+  await button('Avanti').click();
+  await text('Tutto giusto?').waitFor();
+  await button('Fatto').click();
+  await expect.poll(() => works.get('int-in-due')!.status).toBe('done');
+  const told = workSegments.where('workId', 'int-in-due').map(({ staffMemberId }) => staffMemberId);
+  expect(told.toSorted()).toEqual(['dip-anna', 'dip-bruno']);
+});
+
+it('takes neither the plan of yesterday nor the last hour for granted', async () => {
+  const { works, workSegments } = pieces.world.cloud.state;
+  for (const { id } of workSegments) workSegments.delete(id);
+  const day = dayOfInstant(new Date(Date.now() - 86_400_000), 'Europe/Rome')!;
+  const [plannedStartAt, plannedEndAt] = [`${day}T07:00:00.000Z`, `${day}T11:00:00.000Z`];
+  works.put({ ...works.get('int-montaggio')!, plannedStartAt, plannedEndAt });
+  page = await pieces.open('works?page=WorkCompile&workId=int-montaggio&step=hours', PHONE);
+  await button('Avanti').click();
+  await text('Scegli quando ci hai lavorato.').waitFor();
+  await page
+    .getByRole('radio', { name: /^Ieri / })
+    .first()
+    .click();
+  await text('Totale 4 h 0 min').waitFor();
+  await button('Avanti').click();
+  await expect.poll(() => worked()).toMatchObject([{ startAt: plannedStartAt, endAt: plannedEndAt }]);
 });
 
 /** How many strokes stand side by side on the sheet. */

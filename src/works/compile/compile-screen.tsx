@@ -4,10 +4,11 @@ import type { WorkCustomerItem } from '../../api/operations/works/work-customers
 import type { PermissionKey } from '../../domain/permission-keys';
 import { workCapabilities, workKeysForKind } from '../../domain/works/capabilities';
 import type { FieldWork } from '../../domain/works/field-work';
+import { houseNow } from '../../store/server-clock';
 import { Screen } from '../../ui/kit/surfaces/screen';
 import { PosText } from '../../ui/kit/text/pos-text';
 import { useTill } from '../../ui/navigation/till';
-import { useFieldWork } from '../data/on-device/use-field-works';
+import { useFieldWork, useMyStaffMemberId } from '../data/on-device/use-field-works';
 import { useWorkGestures } from '../data/on-device/use-work-gestures';
 import { takeWorkInHand } from '../data/store/works-in-hand';
 import { UnsavedGuard } from '../planning/form/page/unsaved-guard';
@@ -16,6 +17,7 @@ import type { AssetScannerView } from './assets/asset-scanner-props';
 import { AssetsStep } from './assets/assets-step';
 import { allowedSteps, type CompileStepId } from './compile-steps';
 import { HoursStep } from './hours/hours-step';
+import { isAskedForHours } from './hours/own-hours';
 import { NotesStep } from './notes/notes-step';
 import { PhotosStep } from './photos/photos-step';
 import { QuestionStep } from './questions/question-step';
@@ -77,11 +79,18 @@ const NOT_YET_HERE = 'Questo intervento non è ancora sul telefono: aprilo con l
 
 type StepsProps = Omit<CompileScreenProps, 'workId'> & { work: FieldWork; onWriting: (isWriting: boolean) => void };
 
-function Steps({ work, step: alone, permissions, onWriting, ...given }: StepsProps) {
+function Steps({ work, step, permissions, onWriting, ...given }: StepsProps) {
   const isTask = work.kind === 'TASK';
   const caps = useMemo(() => workCapabilities(workKeysForKind(permissions, isTask)), [permissions, isTask]);
-  const gestures = useWorkGestures(useTill().locationId, work.businessId);
-  const steps = allowedSteps(work, caps);
+  const { locationId } = useTill();
+  const gestures = useWorkGestures(locationId, work.businessId);
+  const staffMemberId = useMyStaffMemberId(locationId);
+  /** Decided once: whoever has told their hours here can still go back to them. */
+  const [isHoursFirst] = useState(
+    () => step === 'summary' && caps.hours && isAskedForHours(work, staffMemberId, given.timeZone, houseNow()),
+  );
+  const steps: CompileStepId[] = isHoursFirst ? ['hours', 'summary'] : allowedSteps(work, caps);
+  const alone = isHoursFirst ? undefined : step;
   // Named from the start: a step that the office adds before it must not take its place.
   const [chosen, setChosen] = useState<string | undefined>(alone ?? steps[0]);
   /** The step that holds something typed: what another one held before it is nobody's worry any more. */

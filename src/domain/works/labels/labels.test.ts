@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import * as days from './day-labels';
-import { hoursLabel, periodsLabel, timeRangeLabel, whenLabel } from './time-labels';
+import { dayAndTimesLabel, hoursLabel, periodsLabel, timeRangeLabel, whenLabel } from './time-labels';
 import {
   addressLine,
   contractLabel,
@@ -42,6 +42,16 @@ it('shows from when to when, past midnight too', () => {
   expect(timeRangeLabel(start, end, ROME)).toBe('22:00 – 01:00');
   expect(timeRangeLabel(start, null, ROME)).toBe('22:00');
   expect(timeRangeLabel(null, end, ROME)).toBe('Da pianificare');
+  expect(timeRangeLabel('2025-03-07T13:00:00.000Z', '2025-03-08T11:00:00.000Z', ROME)).toBe('14:00 – 8 mar 12:00');
+});
+
+it.each([
+  ['04', 'Oggi 09:00 – 10:00'],
+  ['03', 'Ieri 09:00 – 10:00'],
+  ['02', '2 mar 09:00 – 10:00'],
+])('names the day of hours to choose from (%s)', (day, label) => {
+  const period = { startAt: `2025-03-${day}T08:00:00Z`, endAt: `2025-03-${day}T09:00:00Z` };
+  expect(dayAndTimesLabel(period, ROME, '2025-03-04T12:00:00Z')).toBe(label);
 });
 
 it('lists periods in their order, with each day that isn’t today', () => {

@@ -1,6 +1,6 @@
 import { joined } from '../../joined';
 import { addDays, monthOf } from '../times/calendar-days';
-import { clockOfInstant, dayOfInstant, type GivenInstant } from '../times/days-in-zone';
+import { clockOfInstant, dayOfInstant, LONGEST_NIGHT_MS, type GivenInstant } from '../times/days-in-zone';
 import { dayOfMonth, shortDayLabel, shortMonth, shortWeekday } from './day-labels';
 
 const UNPLANNED = 'Da pianificare';
@@ -20,10 +20,16 @@ function dayAsSeenFrom(today: string, day: string): string {
   return [shortWeekday(day), dayOfMonth(day), ...month, ...(year === today.slice(0, 4) ? [] : [year])].join(' ');
 }
 
-/** "22:00 – 01:00": only the clock's times, also past midnight. */
+/** "01:00" after a night; "8 mar 12:00" at the end of several days, which would else seem to come before the start. */
+export function endLabel(start: GivenInstant, end: GivenInstant, timeZone: string): string {
+  const isNight = Number(new Date(end ?? '')) - Number(new Date(start ?? '')) <= LONGEST_NIGHT_MS;
+  return joined(' ', isNight ? null : otherDayLabel(end, timeZone, start), clockOfInstant(end, timeZone));
+}
+
+/** "22:00 – 01:00", "14:00 – 8 mar 12:00" */
 export function timeRangeLabel(start: GivenInstant, end: GivenInstant, timeZone: string): string {
   const from = clockOfInstant(start, timeZone);
-  const to = clockOfInstant(end, timeZone);
+  const to = endLabel(start, end, timeZone);
   if (!from) return UNPLANNED;
   return to ? `${from} – ${to}` : from;
 }
@@ -44,7 +50,7 @@ export const periodLabel = ({ startAt, endAt }: Period, timeZone: string, now: G
   joined(
     ' ',
     otherDayLabel(startAt, timeZone, now),
-    `${clockOfInstant(startAt, timeZone)}–${clockOfInstant(endAt, timeZone)}`,
+    `${clockOfInstant(startAt, timeZone)}–${endLabel(startAt, endAt, timeZone)}`,
   );
 
 /** "08:00 – 09:00, 14:00 – 15:00"; with each day that isn't today: "3 mar 08:00 – 09:00, 14:00 – 15:00, 4 mar 08:00 – 09:00" */
@@ -56,6 +62,13 @@ export const periodsLabel = (periods: readonly Period[], timeZone: string, now: 
       return joined(' ', day, timeRangeLabel(startAt, endAt, timeZone));
     })
     .join(', ');
+
+/** "Oggi 08:00 – 09:00", "Ieri 08:00 – 09:00", "3 mar 08:00 – 09:00" */
+export function dayAndTimesLabel({ startAt, endAt }: Period, timeZone: string, now: GivenInstant): string {
+  const [day, today] = [dayOfInstant(startAt, timeZone)!, dayOfInstant(now, timeZone)!];
+  const named = day === today ? 'Oggi' : day === addDays(today, -1) ? 'Ieri' : shortDayLabel(day);
+  return `${named} ${timeRangeLabel(startAt, endAt, timeZone)}`;
+}
 
 /** "1 h 30 min" */
 export function hoursLabel(seconds: number | null | undefined): string {

@@ -1,4 +1,4 @@
-import { DAY_MS, instantAtWallTime } from '../../time/time-zone';
+import { DAY_MS, HOUR_MS, instantAtWallTime } from '../../time/time-zone';
 import { instantToWallClock, readUtcText } from '../../time/wall-clock';
 
 export type GivenInstant = Date | string | null | undefined;
@@ -10,6 +10,9 @@ export const dayOfInstant = (instant: GivenInstant, timeZone: string): string | 
 /** "20:30" on the location's clock, or an empty text without an instant. */
 export const clockOfInstant = (instant: GivenInstant, timeZone: string): string =>
   instantToWallClock(instant, timeZone).slice(11);
+
+/** What takes longer, and ends on another day, isn't a night's work but one of several days. */
+export const LONGEST_NIGHT_MS = 12 * HOUR_MS;
 
 /** Up to, not including, `to`. */
 export interface InstantRange {

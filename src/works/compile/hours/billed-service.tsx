@@ -1,8 +1,7 @@
-import { View } from 'react-native';
 import { hourlyLines } from '../../../domain/works/billed-hours';
 import type { FieldLine } from '../../../domain/works/field-work';
 import { PosText } from '../../../ui/kit/text/pos-text';
-import { RadioRow } from '../../detail/office/sections/plan/radio-row';
+import { Choice } from './choice';
 
 interface BilledServiceProps {
   lines: readonly Pick<FieldLine, 'hourly' | 'id' | 'name' | 'quantityMode'>[];
@@ -19,11 +18,9 @@ export function BilledService({ lines, chosenId, onChoose }: BilledServiceProps)
   if (services.length === 0) return null;
   if (services.length === 1) return <PosText tone="muted">Vanno su «{services[0]!.name}».</PosText>;
   return (
-    <View accessibilityRole="radiogroup">
-      <PosText weight="medium">Su quale servizio?</PosText>
-      {services.map(({ id, name }) => (
-        <RadioRow key={id} label={name} on={id === chosenId} onPress={() => onChoose(id)} />
-      ))}
-    </View>
+    <Choice
+      question="Su quale servizio?"
+      options={services.map(({ id, name }) => ({ label: name, on: id === chosenId, onPress: () => onChoose(id) }))}
+    />
   );
 }

@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { View } from 'react-native';
 import { MINUTE_MS } from '../../../domain/time/time-zone';
 import { billedLineId, hourlyLines } from '../../../domain/works/billed-hours';
 import { periodsLabel, type Period } from '../../../domain/works/labels/time-labels';
@@ -11,24 +10,22 @@ import { PosText } from '../../../ui/kit/text/pos-text';
 import { overlapWarning } from '../../data/hours/overlaps';
 import { DateTimeField } from '../../planning/form/when/date-time-field';
 import { compileGestures, runCompileGestures } from '../gestures/compile-gestures';
-import { RadioRow } from '../../detail/office/sections/plan/radio-row';
 import { StepFrame } from '../step-frame';
 import { useTellDirty, type CompileStepProps } from '../step-props';
 import { BilledService, CHOOSE_SERVICE } from './billed-service';
-import { minutesOf } from './own-hours';
+import { Choice } from './choice';
+import { minutesOf, type Hours } from './own-hours';
 import { useHoursWindow } from './use-hours-window';
+import { WhenWorked } from './when-worked';
 
 /** From when to when the technician has worked. */
 export function HoursStep({ work, timeZone, gestures, onNext, onDirty, ...frame }: CompileStepProps) {
-  const { openedAt, recorded, segment, own, shown, hours, isApart, isTodayUntold, isChanged, open, change } =
-    useHoursWindow(work, timeZone);
+  const page = useHoursWindow(work, timeZone);
+  const { openedAt, recorded, segment, own, shown, hours, choices, isApart, isAsked, isChanged, open, change } = page;
   const [isAdded, setAdded] = useState<boolean | null>(null);
   const [chosenId, setChosenId] = useState<string | null>(null);
-  const [isNothingToday, setNothingToday] = useState(false);
   const [told, setTold] = useState<{ problem: FormProblem; of: string } | null>(null);
-  /** Today's hours come on top of older ones. */
-  const isToday = isTodayUntold && !segment;
-  useTellDirty(isChanged || isToday || chosenId !== null, onDirty);
+  useTellDirty(isChanged || chosenId !== null, onDirty);
   /** The hours that these take the place of. */
   const corrected = isApart && isAdded ? undefined : segment;
   const warning = hours && overlapWarning(hours.startAt, hours.endAt, own, corrected?.id ?? null, timeZone);
@@ -36,7 +33,7 @@ export function HoursStep({ work, timeZone, gestures, onNext, onDirty, ...frame 
   const labelOf = (period: Period) => periodsLabel([period], timeZone, openedAt);
 
   const lineId = billedLineId(work.lines, corrected, chosenId);
-  const answers = JSON.stringify([hours, isAdded, lineId, isToday, isNothingToday]);
+  const answers = JSON.stringify([hours, isAdded, lineId, isChanged]);
   /** Gone as soon as somebody has put it right. */
   const problem = told?.of === answers ? told.problem : null;
 
@@ -46,8 +43,8 @@ export function HoursStep({ work, timeZone, gestures, onNext, onDirty, ...frame 
   }
 
   /** Null for hours that are still to be recorded. */
-  function choose(segmentId: string | null): void {
-    open(segmentId);
+  function choose(segmentId: string | null, chosen?: Hours): void {
+    open(segmentId, chosen);
     setAdded(null);
     setChosenId(null);
   }
@@ -68,18 +65,16 @@ export function HoursStep({ work, timeZone, gestures, onNext, onDirty, ...frame 
 
   function addToday(): void {
     // What was corrected of the older hours isn't lost over it.
-    if (isToday || !save()) return;
-    choose(null);
-    setNothingToday(false);
+    if (segment && save()) choose(null);
   }
 
   function addNothing(): void {
-    if (isToday) choose(recorded.at(-1)!.id);
-    setNothingToday(true);
+    if (!segment || save()) onNext();
   }
 
   function goOn(): void {
-    if (isTodayUntold && !isToday && !isNothingToday) stop('Scegli se hai lavorato anche oggi.', 'today');
+    if (isAsked && segment && hours) stop('Scegli se hai lavorato anche oggi.', 'when');
+    else if (choices.length > 0 && !isChanged) stop('Scegli quando ci hai lavorato.', 'when');
     else if (save()) onNext();
   }
 
@@ -97,33 +92,36 @@ export function HoursStep({ work, timeZone, gestures, onNext, onDirty, ...frame 
         <PosText tone="muted">Previsto {labelOf({ startAt: work.plannedStartAt, endAt: work.plannedEndAt })}</PosText>
       )}
       {recorded.length > 1 && (
-        <View accessibilityRole="radiogroup">
-          <PosText weight="medium">Hai già registrato queste ore. Quali correggi?</PosText>
-          {recorded.map(({ id, ...period }) => (
-            <RadioRow key={id} label={labelOf(period)} on={id === segment?.id} onPress={() => choose(id)} />
-          ))}
-        </View>
+        <Choice
+          question="Hai già registrato queste ore. Quali correggi?"
+          options={recorded.map(({ id, ...period }) => ({
+            label: labelOf(period),
+            on: id === segment?.id,
+            onPress: () => choose(id),
+          }))}
+        />
       )}
-      {isTodayUntold && (
-        <FormPart name="today">
-          <View accessibilityRole="radiogroup">
-            <PosText weight="medium">Hai già registrato {labelOf(recorded.at(-1)!)}. Hai lavorato anche oggi?</PosText>
-            <RadioRow label="Sì, aggiungi le ore di oggi" on={isToday} onPress={addToday} />
-            <RadioRow label="No, oggi niente" on={isNothingToday && !isToday} onPress={addNothing} />
-          </View>
-        </FormPart>
-      )}
+      <WhenWorked
+        work={work}
+        timeZone={timeZone}
+        page={page}
+        onToday={addToday}
+        onChoose={(chosen) => choose(null, chosen)}
+        onNothing={addNothing}
+      />
       <DateTimeField label="Dalle" value={shown.start} onChange={(time) => change('start', time)} />
       <FormPart name="end">
         <DateTimeField label="Alle" value={shown.end} onChange={(time) => change('end', time)} />
       </FormPart>
       {isApart && (
         <FormPart name="visit">
-          <View accessibilityRole="radiogroup">
-            <PosText weight="medium">Hai già registrato {labelOf(segment!)}. Queste ore:</PosText>
-            <RadioRow label="Si aggiungono" on={isAdded === true} onPress={() => setAdded(true)} />
-            <RadioRow label="Correggono quelle" on={isAdded === false} onPress={() => setAdded(false)} />
-          </View>
+          <Choice
+            question={`Hai già registrato ${labelOf(segment!)}. Queste ore:`}
+            options={[
+              { label: 'Si aggiungono', on: isAdded === true, onPress: () => setAdded(true) },
+              { label: 'Correggono quelle', on: isAdded === false, onPress: () => setAdded(false) },
+            ]}
+          />
         </FormPart>
       )}
       <PosText weight="medium">Totale {totalText(hours ? minutesOf(hours) : 0)}</PosText>

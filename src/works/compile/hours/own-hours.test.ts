@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { log } from '../../../platform/log';
 import { openPhoneWithCloud } from '../../data/technician-fixture';
 import { compileGestures, runCompileGestures } from '../gestures/compile-gestures';
-import { hoursOf, minutesOf, ownHoursOf, windowOf } from './own-hours';
+import { hoursOf, isAskedForHours, minutesOf, ownHoursOf, windowOf } from './own-hours';
 
 beforeEach(() => void vi.spyOn(log, 'info').mockReturnValue());
 
@@ -34,6 +34,31 @@ it('records a technician’s own hours beside a colleague’s, and corrects only
   });
   // What the office bills, with the colleague's two hours.
   expect(lines.find(({ hourly }) => hourly)?.resolvedQuantity).toBe('3.49');
+});
+
+it.each([
+  ['whose colleague has told theirs', 'second', ['first 6'], true],
+  ['who has told theirs', 'second', ['first 6', 'second 6'], false],
+  ['who has told only the day before', 'second', ['second 5'], true],
+  ['whose hours the cloud hasn’t heard of yet', 'second', ['first 6', ' 6'], false],
+  ['where nobody has told any', 'second', [], false],
+  ['who isn’t to do it', 'office', ['first 6'], false],
+  ['who isn’t on the staff', null, ['first 6'], false],
+  ['whom the phone doesn’t know yet', undefined, ['first 5'], false],
+])('knows whether to ask somebody for hours %s', (_who, staffMemberId, told, isAsked) => {
+  const segments = told.map((hours) => {
+    const [id, day] = hours.split(' ') as [string, string];
+    const [startAt, endAt] = [`2026-03-0${day}T08:00:00.000Z`, `2026-03-0${day}T09:00:00.000Z`];
+    return { id, workId: '', staffMemberId: id, startAt, endAt, note: null, workProductId: null };
+  });
+  const ask = (status: 'scheduled' | 'done') =>
+    isAskedForHours(
+      { assignedStaffIds: ['first', 'second'], segments, status },
+      staffMemberId,
+      'Europe/Rome',
+      new Date('2026-03-06T16:00:00.000Z'),
+    );
+  expect([ask('scheduled'), ask('done')]).toEqual([isAsked, false]);
 });
 
 it('keeps the seconds of hours that nobody touched', () => {

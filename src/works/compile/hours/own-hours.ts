@@ -1,5 +1,8 @@
+import { joined } from '../../../domain/joined';
 import { MINUTE_MS } from '../../../domain/time/time-zone';
-import type { FieldSegment, FieldWork } from '../../../domain/works/field-work';
+import { isOpenWork, type FieldSegment, type FieldWork } from '../../../domain/works/field-work';
+import { periodsLabel } from '../../../domain/works/labels/time-labels';
+import { staffNamesLabel } from '../../../domain/works/labels/work-labels';
 import {
   wallKey,
   wallOfInstant,
@@ -7,6 +10,7 @@ import {
   type DayTime,
   type DayTimeWindow,
 } from '../../../domain/works/times/day-time';
+import { dayOfInstant } from '../../../domain/works/times/days-in-zone';
 
 /**
  * The hours that a technician may correct here, the latest last: their own, or those that the cloud hasn't given to anybody
@@ -22,8 +26,41 @@ export const ownHoursOf = (
     )
     .toSorted((one, other) => Date.parse(one.startAt) - Date.parse(other.startAt));
 
+/**
+ * Whether somebody who ends a work is asked for their hours first: others have told theirs, or they themselves only those of
+ * earlier days. As long as this device doesn't know who they are, the hours that are there may be theirs, and nobody is asked.
+ */
+export function isAskedForHours(
+  work: Pick<FieldWork, 'assignedStaffIds' | 'segments' | 'status'>,
+  staffMemberId: string | null | undefined,
+  timeZone: string,
+  now: Date,
+): boolean {
+  const isAssigned = work.assignedStaffIds.some((id) => id === staffMemberId);
+  if (!isOpenWork(work) || !isAssigned || work.segments.length === 0) return false;
+  const today = dayOfInstant(now, timeZone)!;
+  return ownHoursOf(work, staffMemberId).every(({ endAt }) => dayOfInstant(endAt, timeZone)! < today);
+}
+
+/** One's own hours, then those of others with their names: "10:00 – 11:00, Anna Riva 09:00 – 10:00". */
+export function hoursByPerson(
+  work: Pick<FieldWork, 'assignedStaff' | 'segments'>,
+  staffMemberId: string | null | undefined,
+  timeZone: string,
+  now: Date,
+): string {
+  const own = ownHoursOf(work, staffMemberId);
+  const others = work.segments.filter((segment) => !own.includes(segment));
+  const theirs = [...new Set(others.map((segment) => segment.staffMemberId))].map((theirId) => {
+    const name = staffNamesLabel(work.assignedStaff.filter(({ id }) => id === theirId)) ?? 'Un collega';
+    const hours = others.filter((segment) => segment.staffMemberId === theirId);
+    return `${name} ${periodsLabel(hours, timeZone, now)}`;
+  });
+  return joined(', ', periodsLabel(own, timeZone, now), ...theirs);
+}
+
 /** From one instant to another. */
-type Hours = Pick<FieldSegment, 'startAt' | 'endAt'>;
+export type Hours = Pick<FieldSegment, 'startAt' | 'endAt'>;
 
 export function windowOf({ startAt, endAt }: Hours, timeZone: string): DayTimeWindow | null {
   const [start, end] = [wallOfInstant(startAt, timeZone), wallOfInstant(endAt, timeZone)];

@@ -1,14 +1,26 @@
 import { useMemo, useState } from 'react';
-import type { FieldSegment, FieldWork } from '../../../domain/works/field-work';
-import type { DayTimeWindow } from '../../../domain/works/times/day-time';
+import type { FieldWork } from '../../../domain/works/field-work';
+import { startHoursAt, type DayTimeWindow } from '../../../domain/works/times/day-time';
 import { dayOfInstant } from '../../../domain/works/times/days-in-zone';
 import { useTill } from '../../../ui/navigation/till';
-import { overlap, proposedHours } from '../../data/hours/overlaps';
+import { leftOfEarlierPlan, overlap, proposedHours } from '../../data/hours/overlaps';
 import { mergeOwnSegments, ownSegments, serverSegmentsWindow } from '../../data/hours/own-segments';
 import { useLocationFieldWorks, useMyStaffMemberId } from '../../data/on-device/use-field-works';
 import { useMyWorkSegments } from '../../data/on-device/use-my-work-segments';
 import { useNow } from '../../detail/use-now';
-import { hoursOf, isEdited, ownHoursOf, windowOf, type BOUNDS, type HoursEdit } from './own-hours';
+import {
+  hoursOf,
+  isAskedForHours,
+  isEdited,
+  minutesOf,
+  ownHoursOf,
+  windowOf,
+  type BOUNDS,
+  type Hours,
+  type HoursEdit,
+} from './own-hours';
+
+export type HoursPage = ReturnType<typeof useHoursWindow>;
 
 /** The hours to record or to correct, and the technician's others, which they may overlap. */
 export function useHoursWindow(work: FieldWork, timeZone: string) {
@@ -25,45 +37,52 @@ export function useHoursWindow(work: FieldWork, timeZone: string) {
   const recorded = ownHoursOf(work, staffMemberId);
   const segment = edit ? work.segments.find(({ id }) => id === edit.segmentId) : recorded.at(-1);
   const otherPlans = works.filter(({ id }) => id !== work.id);
-  const openedBeside = (others: typeof onDevice) =>
-    segment && windowOf(segment, timeZone)
-      ? segment
-      : proposedHours(openedAt, timeZone, others, work.plannedStartAt, work.plannedEndAt, otherPlans);
+  /** The last ones are shown; before them, where it may have been either, what was planned for an earlier day. */
+  function proposedBeside(others: typeof onDevice): [...Hours[], Hours] {
+    if (segment && windowOf(segment, timeZone)) return [segment];
+    const last = proposedHours(openedAt, timeZone, others, work.plannedStartAt, work.plannedEndAt, otherPlans);
+    const earlier = recorded.length === 0 ? leftOfEarlierPlan(openedAt, timeZone, others, work) : null;
+    return earlier ? [earlier, last] : [last];
+  }
 
-  const openedDay = dayOfInstant(openedBeside(onDevice).startAt, timeZone)!;
+  const openedDay = dayOfInstant(proposedBeside(onDevice)[0].startAt, timeZone)!;
   const inCloud = useMyWorkSegments(locationId, serverSegmentsWindow(openedDay, timeZone));
   const own = useMemo(() => mergeOwnSegments(onDevice, inCloud ?? []), [onDevice, inCloud]);
 
-  const opened = openedBeside(own);
+  const proposed = proposedBeside(own);
+  const opened = proposed.at(-1)!;
   const opening = windowOf(opened, timeZone)!;
   const shown: DayTimeWindow = { start: edit?.start ?? opening.start, end: edit?.end ?? opening.end };
   /** Null when the end doesn't come after the start. */
   const hours = hoursOf(shown, opened, timeZone);
-  const isBeforeToday = ({ endAt }: Pick<FieldSegment, 'endAt'>) =>
-    dayOfInstant(endAt, timeZone)! < dayOfInstant(openedAt, timeZone)!;
+  const moved = segment && hours ? [{ ...segment, ...hours }] : [];
   return {
     openedAt,
+    staffMemberId,
     /** What the technician has told of this work before. */
     recorded,
     segment,
     own,
     shown,
     hours,
+    /** Only the technician knows which: none is taken for granted. */
+    choices: proposed.length > 1 ? proposed.filter((choice) => minutesOf(choice) > 0) : [],
+    isChosen: (choice: Hours) => edit !== null && !isEdited(edit, windowOf(choice, timeZone)!),
     /** Another visit, perhaps: only the technician knows. */
     isApart: segment !== undefined && hours !== null && !overlap(segment, hours),
-    /** The work goes on, and nothing is told of today yet: neither before nor by moving older hours here. */
-    isTodayUntold:
-      work.status !== 'done' &&
-      recorded.length > 0 &&
-      recorded.every(isBeforeToday) &&
-      (!segment || !hours || isBeforeToday(hours)),
-    isChanged: isEdited(edit, opening),
+    /** Older hours that are moved to today here are an answer too. */
+    isAsked: isAskedForHours({ ...work, segments: [...work.segments, ...moved] }, staffMemberId, timeZone, openedAt),
+    /** New hours are, as soon as somebody has chosen or touched them. */
+    isChanged: segment ? isEdited(edit, opening) : edit !== null,
     /** Null for new ones. */
-    open: (segmentId: string | null) => setEdit({ segmentId }),
+    open: (segmentId: string | null, chosen?: Hours) =>
+      setEdit({ segmentId, ...(chosen && windowOf(chosen, timeZone)) }),
     change(bound: (typeof BOUNDS)[number], time: DayTimeWindow['start']): void {
       // Of hours that are only proposed, what was left alone is as much the technician's word as what was changed.
       const kept = segment ? edit : shown;
-      setEdit({ ...kept, segmentId: segment?.id ?? null, [bound]: time });
+      const isOtherDay = bound === 'start' && time.day !== shown.start.day;
+      const changed = isOtherDay ? startHoursAt(shown, time) : { [bound]: time };
+      setEdit({ ...kept, segmentId: segment?.id ?? null, ...changed });
     },
   };
 }

@@ -2,10 +2,11 @@ import { counted } from '../../../domain/counted';
 import { billedLineId, hourlyLines } from '../../../domain/works/billed-hours';
 import type { FieldWork } from '../../../domain/works/field-work';
 import { periodsLabel } from '../../../domain/works/labels/time-labels';
+import { staffNamesLabel } from '../../../domain/works/labels/work-labels';
 import { houseNow } from '../../../store/server-clock';
 import { assetProgress, doneAssetIds } from '../../data/assets/done-assets';
 import { groupProgress, workLevelGroups } from '../cards/detail-cards';
-import { ownHoursOf } from '../hours/own-hours';
+import { hoursByPerson, ownHoursOf } from '../hours/own-hours';
 import { localReportText } from './local-report-text';
 
 interface RecapRow {
@@ -21,7 +22,10 @@ export function recapOf(work: FieldWork, timeZone: string, staffMemberId?: strin
   const hasReport = localReportText(work) !== null;
   const now = houseNow();
   const own = ownHoursOf(work, staffMemberId);
-  const hours = own.length > 0 ? own : work.segments;
+  const hours = periodsLabel(own, timeZone, now) || hoursByPerson(work, staffMemberId, timeZone, now);
+  const silent = work.assignedStaff.filter(
+    ({ id }) => id !== staffMemberId && !work.segments.some((segment) => segment.staffMemberId === id),
+  );
   // With a single service there is nothing to choose: they go there.
   const unbilled = own.filter((segment) => billedLineId(work.lines, segment) === null);
   const rows: (RecapRow & { shown?: boolean })[] = [
@@ -33,7 +37,13 @@ export function recapOf(work: FieldWork, timeZone: string, staffMemberId?: strin
       value: `${counted(answered, 'risposta', 'risposte')}${hasReport ? ' · rapporto pronto' : ''}`,
     },
     { label: 'Rapporto', shown: groups.length === 0 && hasReport, value: 'scritto dalle risposte' },
-    { label: 'Orari', value: periodsLabel(hours, timeZone, now) || 'Mancano' },
+    { label: 'Orari', value: hours || 'Mancano' },
+    {
+      label: 'Ancora senza ore',
+      // Who is a colleague, this device has to know first.
+      shown: work.kind !== 'TASK' && staffMemberId !== undefined && silent.length > 0,
+      value: staffNamesLabel(silent) ?? '',
+    },
     {
       label: 'Ore su nessun servizio',
       shown: unbilled.length > 0 && hourlyLines(work.lines).length > 0,

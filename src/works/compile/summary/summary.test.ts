@@ -48,6 +48,18 @@ it('shows whoever ends a work their own hours, also behind those of a colleague'
   expect(recap).toContainEqual({ label: 'Orari', value: '7 mar 09:00 – 11:30' });
 });
 
+it('names whose hours it shows, and the colleagues who have told none yet', () => {
+  const work = phone.onPhone('int-in-due');
+  const rows = (staffMemberId: string | undefined, segments = work.segments) =>
+    Object.fromEntries(
+      recapOf({ ...work, segments }, 'Europe/Rome', staffMemberId).map(({ label, value }) => [label, value]),
+    );
+  expect(rows('dip-bruno')).toMatchObject({ Orari: expect.stringMatching(/^Anna \S+ /) });
+  expect(rows('dip-bruno')).not.toHaveProperty('Ancora senza ore');
+  expect(rows('dip-anna')).toMatchObject({ Orari: expect.stringMatching(/^\d/), 'Ancora senza ore': 'Bruno Olcese' });
+  expect(rows(undefined, [])).not.toHaveProperty('Ancora senza ore');
+});
+
 it('says which hours no service bills, and where one is chosen', () => {
   const work = phone.onPhone('int-in-due');
   const labour = work.lines.find(({ hourly }) => hourly)!;

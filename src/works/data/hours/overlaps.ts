@@ -1,7 +1,7 @@
-import { MINUTE_MS } from '../../../domain/time/time-zone';
+import { HOUR_MS, MINUTE_MS } from '../../../domain/time/time-zone';
 import { periodLabel } from '../../../domain/works/labels/time-labels';
 import { MINUTE_STEP } from '../../../domain/works/times/day-time';
-import { dayOfInstant } from '../../../domain/works/times/days-in-zone';
+import { dayOfInstant, LONGEST_NIGHT_MS } from '../../../domain/works/times/days-in-zone';
 import type { WorkStatus } from '../../../domain/works/work-status';
 import { houseNow } from '../../../store/server-clock';
 import type { OwnSegment } from './own-segments';
@@ -12,11 +12,7 @@ type Hours = Pick<OwnSegment, 'startAt' | 'endAt'>;
 export const overlap = (a: Hours, b: Hours) =>
   Date.parse(a.startAt) < Date.parse(b.endAt) && Date.parse(b.startAt) < Date.parse(a.endAt);
 
-const HOUR_MS = 60 * MINUTE_MS;
 const QUARTER_MS = MINUTE_STEP * MINUTE_MS;
-
-/** A plan that goes on past midnight is one for today too, unless it takes two days. */
-const LONGEST_NIGHT_MS = 12 * HOUR_MS;
 
 interface Plan {
   plannedStartAt: string | null;
@@ -29,6 +25,11 @@ function plannedTime({ plannedStartAt, plannedEndAt }: Plan): [start: number, en
   const start = Date.parse(plannedStartAt ?? '');
   return [start, plannedEndAt === null ? start + HOUR_MS : Date.parse(plannedEndAt)];
 }
+
+const hoursFrom = (start: number, end: number): Hours => ({
+  startAt: new Date(start).toISOString(),
+  endAt: new Date(end).toISOString(),
+});
 
 /**
  * From the planned start until now, if it was today and nothing is recorded since; but the planned time, or what recorded
@@ -45,14 +46,12 @@ export function proposedHours(
   otherPlans: readonly Plan[] = [],
 ): Hours {
   const end = Math.floor(now.getTime() / QUARTER_MS) * QUARTER_MS;
-  const hours = (start: number, until = end): Hours => ({
-    startAt: new Date(start).toISOString(),
-    endAt: new Date(until).toISOString(),
-  });
+  const hours = (start: number, until = end) => hoursFrom(start, until);
   const inTheWay = (start: number, until = end) => segments.filter((segment) => overlap(segment, hours(start, until)));
 
   const [plannedStart, plannedEnd] = plannedTime({ plannedStartAt, plannedEndAt });
   const isOn = (instant: number) => dayOfInstant(new Date(instant), timeZone) === dayOfInstant(now, timeZone);
+  // A plan that goes on past midnight is one for today too, unless it takes two days.
   const isToday = isOn(plannedStart) || (isOn(plannedEnd) && plannedEnd - plannedStart <= LONGEST_NIGHT_MS);
   if (isToday && now.getTime() - plannedEnd > HOUR_MS) {
     const left = longestFree(plannedStart, plannedEnd, segments);
@@ -68,6 +67,20 @@ export function proposedHours(
   const hourAgo = end - HOUR_MS;
   const free = Math.max(hourAgo, ...inTheWay(hourAgo).map(({ endAt }) => Date.parse(endAt)));
   return hours(Math.min(quarterFrom(free), end));
+}
+
+/** What recorded hours leave of a job that was planned for an earlier day; null for any other, and for one of several days. */
+export function leftOfEarlierPlan(
+  now: Date,
+  timeZone: string,
+  segments: readonly OwnSegment[],
+  plan: Plan,
+): Hours | null {
+  const [start, end] = plannedTime(plan);
+  const isOneVisit = end - start <= LONGEST_NIGHT_MS;
+  if (!isOneVisit || dayOfInstant(new Date(end), timeZone)! >= dayOfInstant(now, timeZone)!) return null;
+  const left = longestFree(start, end, segments);
+  return left ? hoursFrom(...left) : null;
 }
 
 /** What recorded hours leave of a time; of several parts the longest. */

@@ -9,7 +9,7 @@ import { dropFieldWorksExcept } from '../store/field-works';
 import { workQueueIssues } from '../stuck/work-queue-issues';
 import { openPhoneWithCloud, PORTO } from '../technician-fixture';
 import { fetchMyWorkSegments } from './fetch-my-work-segments';
-import { overlapWarning, proposedHours } from './overlaps';
+import { leftOfEarlierPlan, overlapWarning, proposedHours } from './overlaps';
 import { mergeOwnSegments, ownSegments, serverSegmentsWindow, type OwnSegment } from './own-segments';
 
 const ROME = 'Europe/Rome';
@@ -57,6 +57,23 @@ it.each([
   ['a plan for later', [], hours('16:00', '17:00'), '13:30', '14:30'],
 ])('proposes hours that are free, with %s', (_name, segments, planned, start, end) => {
   expect(proposedOn('2026-03-06T13:37:00.000Z', segments, planned)).toEqual([`6T${start}`, `6T${end}`]);
+});
+
+const yesterday = (start: string, end: string) => onDay('2026-03-05', start, end);
+const until = (startAt: string, endAt: string) => ({ startAt: `${startAt}+01:00`, endAt: `${endAt}+01:00` });
+
+it.each([
+  ['a morning', yesterday('08:00', '12:00'), [], ['5T08:00', '5T12:00']],
+  ['a part of it', yesterday('08:00', '12:00'), [yesterday('07:00', '09:30')], ['5T09:30', '5T12:00']],
+  ['nothing', yesterday('08:00', '12:00'), [yesterday('08:00', '12:00')], null],
+  ['nothing of two days', until('2026-03-04T14:00', '2026-03-05T12:00'), [], null],
+  ['nothing of a night that ended today', until('2026-03-05T22:00', '2026-03-06T00:30'), [], null],
+  ['nothing of today', hours('08:00', '09:00'), [], null],
+  ['nothing without a plan', { startAt: null, endAt: null }, [], null],
+])('offers what is left of the plan for an earlier day: %s', (_what, { startAt, endAt }, segments, left) => {
+  const plan = { plannedStartAt: startAt, plannedEndAt: endAt };
+  const offered = leftOfEarlierPlan(new Date(NOW), ROME, segments, plan);
+  expect(offered && [offered.startAt, offered.endAt].map(dayAndClock)).toEqual(left);
 });
 
 it.each([

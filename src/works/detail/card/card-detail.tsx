@@ -3,18 +3,19 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import type { WorkCustomerItem } from '../../../api/operations/works/work-customers';
 import type { WorkCapabilities } from '../../../domain/works/capabilities';
 import { isOpenWork, type FieldWork } from '../../../domain/works/field-work';
-import { whenLabel } from '../../../domain/works/labels/time-labels';
+import { endLabel, whenLabel } from '../../../domain/works/labels/time-labels';
 import { workTitle } from '../../../domain/works/labels/work-labels';
-import { clockOfInstant } from '../../../domain/works/times/days-in-zone';
 import { PosButton } from '../../../ui/kit/controls/pos-button';
 import { CONTENT_COLUMN_DP } from '../../../ui/kit/sizes';
 import { Screen } from '../../../ui/kit/surfaces/screen';
 import { PosText } from '../../../ui/kit/text/pos-text';
 import { spacing } from '../../../ui/kit/theme';
 import { hasRoute, useShell } from '../../../ui/navigation/shell';
+import { useTill } from '../../../ui/navigation/till';
 import { setBarContext, usePosNavigation } from '../../../ui/navigation/use-pos-navigation';
 import { detailCards, missingText, type WorkCard } from '../../compile/cards/detail-cards';
 import { requestFieldWorksPull } from '../../data/pull/field-works-loop';
+import { useMyStaffMemberId } from '../../data/on-device/use-field-works';
 import { useWorkQueue } from '../../data/on-device/use-work-queue';
 import { WorkQueuePanel } from '../../data/queue/work-queue-panel';
 import { isWholeWorkRefused } from '../../data/stuck/work-queue-issues';
@@ -48,6 +49,7 @@ export function CardDetail({ timeZone, caps, customers, onCustomersChanged, work
   const navigation = usePosNavigation();
   const hasWebPanel = hasRoute(useShell(), 'WebPanel');
   const now = useNow(work);
+  const staffMemberId = useMyStaffMemberId(useTill().locationId);
   const dialogs = useOpening<CardDialog>();
   useHold(onHold, dialogs.opening !== null);
   const [isQueueShown, setQueueShown] = useState(false);
@@ -102,6 +104,7 @@ export function CardDetail({ timeZone, caps, customers, onCustomersChanged, work
             card={card}
             work={work}
             customer={customer}
+            staffMemberId={staffMemberId}
             timeZone={timeZone}
             onAction={actionOf(card)}
             onWeb={hasWebPanel && caps.workWrite ? () => openWeb(workWebPath(work, work.id)) : undefined}
@@ -149,7 +152,7 @@ export function CardDetail({ timeZone, caps, customers, onCustomersChanged, work
 
 function Head({ work, now, timeZone }: { work: FieldWork; now: Date; timeZone: string }) {
   const start = whenLabel(work.plannedStartAt, now, timeZone);
-  const end = work.plannedStartAt && clockOfInstant(work.plannedEndAt, timeZone);
+  const end = work.plannedStartAt && endLabel(work.plannedStartAt, work.plannedEndAt, timeZone);
   return (
     <View style={styles.head}>
       <View style={styles.fill}>

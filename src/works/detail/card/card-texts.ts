@@ -1,7 +1,7 @@
 import type { WorkCustomerItem } from '../../../api/operations/works/work-customers';
 import { joined } from '../../../domain/joined';
 import type { FieldWork } from '../../../domain/works/field-work';
-import { hoursLabel, periodsLabel } from '../../../domain/works/labels/time-labels';
+import { hoursLabel } from '../../../domain/works/labels/time-labels';
 import { addressLine, contractLabel, staffNamesLabel } from '../../../domain/works/labels/work-labels';
 import { lineQuantityLabel } from '../../../domain/works/quantities';
 import { houseNow } from '../../../store/server-clock';
@@ -13,6 +13,7 @@ import {
   type WorkCardAction,
   type WorkCardId,
 } from '../../compile/cards/detail-cards';
+import { hoursByPerson } from '../../compile/hours/own-hours';
 import { ASSET_STATE_TEXT, assetStates, doneAssetIds } from '../../data/assets/done-assets';
 
 const ACTION_LABEL: Record<WorkCardAction, string> = {
@@ -54,6 +55,8 @@ interface CardFacts {
   work: FieldWork;
   /** Null while the list is on its way, and for a customer whom one may not see. */
   customer: WorkCustomerItem | null;
+  /** Who looks at it: their own hours need no name. */
+  staffMemberId?: string | null;
   timeZone: string;
   /** The work can't be closed without this card. */
   required?: boolean;
@@ -93,9 +96,9 @@ const LINES: Record<WorkCardId, (facts: CardFacts) => string[]> = {
       work.notes.map(({ body }) => body),
       required ? 'Nessuna nota' : 'Facoltative',
     ),
-  hours({ work, timeZone }) {
+  hours({ work, staffMemberId, timeZone }) {
     if (work.segments.length === 0) return ['Da compilare'];
-    return [`${periodsLabel(work.segments, timeZone, houseNow())} · ${hoursLabel(work.totalSeconds)}`];
+    return [`${hoursByPerson(work, staffMemberId, timeZone, houseNow())} · ${hoursLabel(work.totalSeconds)}`];
   },
   people: ({ work }) => [staffNamesLabel(work.assignedStaff) ?? 'Nessuno'],
   photos: () => [],

@@ -15,6 +15,7 @@ interface WorkCardViewProps {
   card: WorkCard;
   work: FieldWork;
   customer: WorkCustomerItem | null;
+  staffMemberId: string | null | undefined;
   timeZone: string;
   /** Absent while nothing can be done about the card here. */
   onAction?: () => void;
