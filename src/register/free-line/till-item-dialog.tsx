@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useLayoutEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { centsDigitsToAmountText } from '../../domain/register/keypad';
 import { tileLabel } from '../../menu/tiles/product-cell';
@@ -19,14 +19,17 @@ export interface TillItemDialogProps {
   vatRates: readonly CatalogVatRate[];
   /** Why nothing can be added to the order. */
   writeReason?: string;
+  /** Somebody is typing; whoever takes the window away asks first whether all of it is kept. */
+  onTyping(isKept: () => boolean): () => void;
   /** Answers why it wasn't added; null when there is nothing to say. */
   onAdd(item: TillItem): Promise<string | null>;
   onDismiss(): void;
 }
 
 /** Asks for what the catalogue doesn't know about a sale. It exists only while it is open. */
-export function TillItemDialog({ target, vatRates, writeReason, onAdd, onDismiss }: TillItemDialogProps) {
+export function TillItemDialog({ target, vatRates, writeReason, onTyping, onAdd, onDismiss }: TillItemDialogProps) {
   const { product, pick, line } = target;
+  useLayoutEffect(() => onTyping(() => false), [onTyping]);
   const [typed, setTyped] = useState<TypedItem>({
     description: '',
     price: line.unitPriceCents === null ? '' : centsDigitsToAmountText(String(line.unitPriceCents)),

@@ -1,4 +1,4 @@
-import { useState, type ReactNode } from 'react';
+import { useLayoutEffect, useState, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { formatCents } from '../../domain/money/cents';
 import { KeyboardScroll } from '../../platform/keyboard';
@@ -23,6 +23,8 @@ interface ModifierDialogProps {
   /** Shown while there is one. */
   target: ModifierTarget | null;
   canWrite: boolean;
+  /** Somebody is typing; whoever takes the window away asks first whether all of it is kept. */
+  onTyping(isKept: () => boolean): () => void;
   onDismiss(): void;
   onConfirm(choice: ModifierChoice): void;
   /** For a line that stands in the order and may be changed. */
@@ -32,13 +34,14 @@ interface ModifierDialogProps {
 }
 
 /** Chooses the modifiers of one dish. */
-export function ModifierDialog({ target, ...dialog }: ModifierDialogProps) {
+export function ModifierDialog({ target, onTyping, ...dialog }: ModifierDialogProps) {
   const [session, begin] = useState<ModifierSession | null>(null);
   if (target && target !== session?.target) begin(new ModifierSession(target));
+  useLayoutEffect(() => (target && session ? onTyping(session.isSaved) : undefined), [target, session, onTyping]);
   return session && <SessionDialog {...dialog} session={session} visible={target !== null} />;
 }
 
-interface SessionDialogProps extends Omit<ModifierDialogProps, 'target'> {
+interface SessionDialogProps extends Omit<ModifierDialogProps, 'target' | 'onTyping'> {
   session: ModifierSession;
   visible: boolean;
 }

@@ -83,6 +83,13 @@ export class ModifierSession extends Observed<ModifierCarry> {
     return this.draft.reduce((sum, entry) => sum + entry.unitPriceCents, this.dishPriceCents) * quantity;
   }
 
+  /** Nothing is lost when the window goes. */
+  readonly isSaved = (): boolean => {
+    const { target } = this;
+    const { draft, note } = this.get();
+    return target.mode === 'existing' && draft === target.current && note === (target.note ?? '');
+  };
+
   /** Without a correction the kitchen would never read the new note, so the line keeps the one that it knows. */
   choice(printCorrection: boolean | null): ModifierChoice {
     const { target } = this;

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useLayoutEffect, useState } from 'react';
 import { PosButton } from '../../ui/kit/controls/pos-button';
 import { PosTextInput } from '../../ui/kit/controls/pos-text-input';
 import { Stack } from '../../ui/kit/layout/stack';
@@ -11,6 +11,8 @@ export interface OrderNoteDialogProps {
   orderId: string;
   /** Why nothing can be written on the order. */
   writeReason?: string;
+  /** Somebody is typing; whoever takes the window away asks first whether all of it is kept. */
+  onTyping(isKept: () => boolean): () => void;
   onDismiss(): void;
   /** For whoever has changed the order. */
   onChanged(): void;
@@ -19,9 +21,10 @@ export interface OrderNoteDialogProps {
 const TITLE = 'Nota dell’ordine';
 
 /** Writes what the staff should know about the whole order. It exists only while it is open. */
-export function OrderNoteDialog({ orderId, writeReason, onDismiss, onChanged }: OrderNoteDialogProps) {
+export function OrderNoteDialog({ orderId, writeReason, onTyping, onDismiss, onChanged }: OrderNoteDialogProps) {
   const { db } = useTill();
   const [draft, setDraft] = useState(() => beginNote(db, orderId));
+  useLayoutEffect(() => onTyping(() => draft.text === (draft.base ?? '')), [draft, onTyping]);
   const save = () => {
     const unsaved = saveNote(db, orderId, draft);
     if (unsaved) return setDraft(unsaved);

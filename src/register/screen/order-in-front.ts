@@ -13,7 +13,6 @@ import { StoredRead } from '../../store/db/stored-read';
 import type { LocalDb } from '../../store/local-db';
 import { orderTotals } from '../../store/orders/order-totals';
 import { OPEN_ORDER_STATUS, resolveOrderId } from '../../store/orders/work-order';
-import { remainingCentsOf } from '../../store/payments/collected-money';
 import { readSelectedLocationId } from '../../store/settings/session-choice';
 import { isOwnDoing, UNSEEN_MS } from '../../ui/kit/own-tap';
 import type { CallerToServe } from '../../ui/routes/route-params';
@@ -68,6 +67,7 @@ export class OrderInFront {
   private counterOrderId: string | null = null;
   private isLookedAt = false;
   private wasSeenOpen = false;
+  private isPaidTold = false;
   /** When something else than the operator has last changed what is due. */
   private dueChangedMs = -Infinity;
   private paidHold: ReturnType<typeof setTimeout> | undefined;
@@ -91,9 +91,12 @@ export class OrderInFront {
     return readSnapshot(this.page.db, this.askedId, this.caller);
   }
 
-  /** The route names another order, or somebody who calls for one. */
+  /** The route names another order, or somebody who calls for one. Whoever comes from another page for a new one gets it. */
   open(orderId: string | null, caller?: CallerToServe): void {
-    if (orderId === this.routeOrderId && caller === this.caller) return;
+    const isNamed = orderId === this.routeOrderId && caller === this.caller;
+    if (isNamed && this.isLookedAt) return;
+    this.dropPaid();
+    if (isNamed && this.counterOrderId === null) return;
     const isKept = this.page.keepTyped();
     this.routeOrderId = orderId;
     this.caller = caller;
@@ -109,6 +112,7 @@ export class OrderInFront {
     const { db, selection, keyed, getState, patch } = this.page;
     this.counterOrderId = null;
     this.wasSeenOpen = false;
+    this.isPaidTold = false;
     selection.clear();
     keyed.set(null);
     const { visit, ownLayout } = getState();
@@ -185,19 +189,17 @@ export class OrderInFront {
     const { db, getState, patch, leave, showNext, tellDisplay } = this.page;
     const { snapshot, checkout, dialog } = getState();
     const { order, orderId } = snapshot;
-    if (!this.isLookedAt || order === null || checkout !== null) return;
-    if (order.status === OPEN_ORDER_STATUS) {
-      this.wasSeenOpen = true;
-      return;
-    }
+    if (!this.isLookedAt || order === null) return;
+    const isOpen = order.status === OPEN_ORDER_STATUS;
+    this.wasSeenOpen ||= isOpen;
     const { totalCents } = orderTotals(db, orderId);
     const isPaid =
-      this.wasSeenOpen &&
-      order.status === 'closed' &&
-      totalCents > 0 &&
-      remainingCentsOf(db, orderId, totalCents) === 0;
+      this.wasSeenOpen && (isOpen || order.status === 'closed') && totalCents > 0 && snapshot.remainingCents === 0;
+    const isOver = !isOpen || checkout !== null;
+    if (isPaid && isOver && !this.isPaidTold) tellDisplay({ type: 'paid', orderId, totalCents });
+    this.isPaidTold = isPaid && (isOver || this.isPaidTold);
+    if (isOpen || checkout !== null) return;
     this.wasSeenOpen = false;
-    if (isPaid) tellDisplay({ type: 'paid', orderId, totalCents });
     // Here nobody ends an order with a question open: it goes from under whoever is answering.
     if (dialog !== null) {
       patch({ dialog: null });

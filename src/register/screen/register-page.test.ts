@@ -102,6 +102,35 @@ it('shows what the counter was paid until the next order begins', async () => {
   expect(page.state.heldPaidCents).toBeNull();
 });
 
+it('begins a new bill for whoever comes from another page, and loses no dish tapped right behind a payment', async () => {
+  const { page, db, happened, lines } = openRegister();
+  const leave = page.comeToFront();
+  await pickProduct(page, 'pizza');
+  page.open(null);
+  expect(lines()).toEqual(['1 pizza 800']);
+  leave();
+  // Another till takes the money meanwhile.
+  takePayment(db, 'payment', { orderId: page.orderId, amountCents: 800 });
+  upsertOrder(db, { ...readOrder(db, page.orderId)!, status: 'closed' });
+  page.open(null);
+  page.comeToFront();
+  expect(page.state).toMatchObject({ hasOrder: false, heldPaidCents: null });
+  expect(happened).not.toContain('paid');
+});
+
+it('thanks the guests once, as soon as they have paid', () => {
+  const { page, db, happened } = openRegister('order', dbWithOrder());
+  page.comeToFront();
+  openCheckout(page, { quick: null });
+  takePayment(db, 'payment', { amountCents: 1000 });
+  page.refresh();
+  expect(happened).toEqual(['paid']);
+  upsertOrder(db, { ...readOrder(db, 'order')!, status: 'closed' });
+  page.refresh();
+  page.closeCheckout();
+  expect(happened).toEqual(['paid', 'to floor']);
+});
+
 it('follows an order that the cloud renames, and keeps what the operator is doing with it', () => {
   const { page, db } = openRegister('order', dbWithOrder());
   page.showInfo();

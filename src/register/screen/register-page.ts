@@ -304,6 +304,7 @@ export class RegisterPage {
   readonly showCheckout = (checkout: CheckoutOpened): void => {
     this.dropPaid();
     this.set({ checkout, dialog: null });
+    this.front.follow();
   };
 
   readonly closeCheckout = (isPaidAhead = false): void => {

@@ -1,4 +1,4 @@
-import { useFocusEffect } from '@react-navigation/native';
+import { useFocusEffect, useRoute } from '@react-navigation/native';
 import { useCallback, useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react';
 import { StoredRead } from '../../store/db/stored-read';
 import { readMenuInForce } from '../../store/session/menu-in-force';
@@ -30,7 +30,9 @@ export function useRegisterPage({
   const host = useHost(tellDisplay);
   const [page] = useState(() => new RegisterPage(db, engine, orderId, host, caller));
   useLayoutEffect(() => page.serve(host));
-  useLayoutEffect(() => page.open(orderId, caller), [page, orderId, caller]);
+  // A request for one more new order names nothing else than the last, but comes with parameters of its own.
+  const { params } = useRoute();
+  useLayoutEffect(() => page.open(orderId, caller), [page, orderId, caller, params]);
   useEffect(() => {
     if (openFulfillment) page.showFulfillment();
   }, [page, orderId, caller, openFulfillment]);

@@ -115,6 +115,7 @@ function OrderQuestions({ page, state: { dialog, snapshot }, place, loyalty, wid
         canWrite={canWrite}
         narrow={!wide}
         lineControls={target && lineControls(page, target)}
+        onTyping={page.noteTyped}
         onDismiss={closeDialog}
         onConfirm={(choice) => void saveModifiers(page, target!, choice)}
       />
@@ -138,6 +139,7 @@ function OrderQuestions({ page, state: { dialog, snapshot }, place, loyalty, wid
           target={dialog.target}
           vatRates={readVatRates(db, locationId)}
           writeReason={page.writeReason}
+          onTyping={page.noteTyped}
           onAdd={(item) => addTillItem(page, dialog.target, item)}
           onDismiss={closeDialog}
         />
@@ -146,6 +148,7 @@ function OrderQuestions({ page, state: { dialog, snapshot }, place, loyalty, wid
         <OrderNoteDialog
           orderId={orderId}
           writeReason={page.writeReason}
+          onTyping={page.noteTyped}
           onDismiss={closeDialog}
           onChanged={page.changed}
         />

@@ -182,6 +182,22 @@ it('opens no dish whose modifiers it could not save again', () => {
   expect(page.state).toMatchObject({ dialog: null, failure: expect.stringMatching(/^Una variante .* a catalogo/) });
 });
 
+it('lets go of a line once another dish is tapped or its options are saved, and not while its pieces are counted', async () => {
+  const { page } = openRegister();
+  await pickProduct(page, 'pizza');
+  const [pizza] = page.state.snapshot.items;
+  page.selection.toggle([pizza!.id]);
+  stepLine(page, pizza!.id, 1);
+  expect(page.selection.get()).toEqual([pizza!.id]);
+  openModifiers(page, pizza!.id);
+  if (page.state.dialog?.kind !== 'modifiers') throw new Error('no question');
+  await saveModifiers(page, page.state.dialog.target, { modifiers: [], note: 'senza aglio', printCorrection: null });
+  expect(page.selection.get()).toEqual([]);
+  page.selection.toggle([pizza!.id]);
+  await pickProduct(page, 'steak');
+  expect(page.selection.get()).toEqual([]);
+});
+
 it('asks for what a dish must have, and adds it with its note', async () => {
   const { page, lines } = openRegister();
   await pickProduct(page, 'steak');

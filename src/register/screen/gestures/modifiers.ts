@@ -94,6 +94,7 @@ export async function saveModifiers(page: RegisterPage, target: ModifierTarget, 
   const saved = page.attempt(NOT_SAVED, () =>
     withSigner(approval.signer, () => doSetOrderItemModifiers(page.db, { ...change, note: ownNote })),
   );
+  if (saved) page.selection.clear();
   if (saved?.result.notice) page.blocked(saved.result.notice);
 }
 

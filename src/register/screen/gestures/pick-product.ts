@@ -32,6 +32,8 @@ export async function pickProduct(page: RegisterPage, productId: string): Promis
     typed: page.keyed.get(),
   });
   if (tap.kind === 'refused') return page.blocked(ruleText(tap.rule));
+  // A line that was chosen before is soon out of sight, and would change along with the next.
+  page.selection.clear();
   if (tap.kind === 'tillPrice') {
     const { quantity, unitPriceCents, vatRateBasisPoints } = tap;
     endKeypadMode(page, tap);
