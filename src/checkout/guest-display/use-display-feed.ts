@@ -9,8 +9,9 @@ import { dueToShow, toDisplayOrder } from './display-order';
 type Due = Extract<CheckoutEvent, { type: 'dueChanged' }>;
 
 function dueOf(db: LocalDb, { bill, amountCents }: Pick<CheckoutView, 'amountCents' | 'bill'>): Due | null {
-  const { orderId, remainingCents } = bill;
-  const order = toDisplayOrder(readItems(db, orderId));
+  const { orderId, remainingCents, isPaid } = bill;
+  // What they have paid stands there already.
+  const order = isPaid ? null : toDisplayOrder(readItems(db, orderId));
   return order && { type: 'dueChanged', orderId, order, dueCents: dueToShow(amountCents, remainingCents) };
 }
 
