@@ -25,6 +25,7 @@ import {
 } from '../../../src/api/operations/orders/orders';
 import { PosOneOrderPaymentsDocument } from '../../../src/api/operations/payments/payments';
 import { askAs, signedBy } from '../ask-as';
+import { PlaceOnlineOrderDocument } from './online/guests-at-home';
 import { openHouse, type House } from './service-fixtures';
 
 let house: House;
@@ -146,6 +147,17 @@ it('sends the kitchen what is new, by courses, and a sheet only where no till pr
     { terminalId: 'porto-cassa-1', message: { tableName: '1', items: [{ name: 'Segue', courseMarker: true }, cima] } },
     { message: { kind: 'course', courseName: 'Primi', items: [{ name: 'Trofie al pesto' }] } },
   ]);
+});
+
+it('tells the kitchen when a guest at home expects the dishes, and where', () => {
+  const home = { street: 'Via Luccoli', houseNumber: '11', postalCode: '16123', city: 'Genova' };
+  const guest = { customerName: 'Pietro', customerPhone: '348', productIds: ['patate-fritte'], isPaid: false };
+  house.done(PlaceOnlineOrderDocument, { channel: 'delivery', ...guest, ...home });
+  house.done(PlaceOnlineOrderDocument, { channel: 'takeaway', ...guest });
+  const [delivery, takeaway] = Array.from(house.cloud.state.printJobs, ({ message }) => message);
+  expect(delivery).toMatchObject({ pickupAt: expect.stringMatching(/^2026-03-06T/), deliveryAddress: home });
+  expect(takeaway).toHaveProperty('pickupAt');
+  expect(takeaway).not.toHaveProperty('deliveryAddress');
 });
 
 it('charges a beer by its size in whichever course it comes', () => {

@@ -34,20 +34,23 @@ interface Evening {
   /** The waiter is in the garden. */
   byInternet?: boolean;
   isOffline?: boolean;
+  atCounter?: boolean;
   told: boolean;
 }
 
 it.each<Evening>([
   { typed: 'handheld', paid: 'mother', told: true },
   { typed: 'handheld', paid: 'mother', isOffline: true, told: true },
+  { typed: 'handheld', paid: 'mother', atCounter: true, told: false },
   { typed: 'handheld', paid: 'mother', byInternet: true, told: true },
   { typed: 'mother', paid: 'handheld', told: true },
+  { typed: 'mother', paid: 'handheld', atCounter: true, told: false },
   { typed: 'mother', paid: 'mother', told: false },
   { typed: 'handheld', paid: 'handheld', told: false },
   { typed: 'handheld', paid: 'mother', isSent: true, told: false },
   { typed: 'handheld', paid: 'mother', byInternet: true, isSent: true, told: false },
 ])('tells both of paid dishes that nobody sent, and nobody of others: %o', async (evening) => {
-  const { typed, paid, isSent, byInternet, isOffline, told } = evening;
+  const { typed, paid, isSent, byInternet, isOffline, atCounter, told } = evening;
   const { mother, handheld } = house;
   const dbs = { mother: mother.db, handheld: handheld.db };
   const texts = (db: LocalDb) => outcomeTroubles(db).map(troubleText);
@@ -57,8 +60,8 @@ it.each<Evening>([
   if (byInternet) await arrives(() => currentLinkState() === 'server');
   house.cutInternet(isOffline === true);
 
-  const on = { locationId: 'porto', tableId: 'porto-tavolo-1', channel: 'dine_in', people: 0 } as const;
-  const orderId = doCreateOrder(dbs[typed], on);
+  const tableId = atCounter ? null : 'porto-tavolo-1';
+  const orderId = doCreateOrder(dbs[typed], { locationId: 'porto', tableId, channel: 'dine_in', people: 0 });
   addDish(dbs[typed], orderId, 'Patate fritte');
   addDish(dbs[typed], orderId, 'Patate fritte');
   const kick = () => [mother, handheld].forEach(({ engine }) => engine.kick());

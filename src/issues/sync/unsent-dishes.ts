@@ -12,7 +12,7 @@ import { uncookedText } from './told-text';
 /**
  * What one device typed, or sent too late, and another took the money for, where this one did either. The kitchen may have
  * heard of a dish since this till last did: the cloud's answer to the closing tells, and of a dish of its own handhelds it
- * knows at once.
+ * knows at once. At the counter whoever takes the money hands over the dish.
  */
 const UNSENT = `SELECT line.id, bill.id AS orderId FROM work_order AS bill
   JOIN work_order_item AS line ON line.order_id = bill.id AND line.status = 'new' AND parent_id IS NULL
@@ -20,6 +20,7 @@ const UNSENT = `SELECT line.id, bill.id AS orderId FROM work_order AS bill
   LEFT JOIN outbox_command AS typed ON typed.order_id = bill.id AND instr(typed.variables, line.id)
     AND CASE typed.state WHEN 'discarded' THEN typed.kind = 'submitOrder' ELSE typed.kind IN ('addOrderItem', 'addFreeOrderItem') END
   WHERE bill.status = 'closed' AND bill.local_updated_at >= ? AND kitchen_release_at IS NULL
+    AND (table_id IS NOT NULL OR channel <> 'dine_in')
     AND CASE WHEN closing.id IS NULL THEN typed.id IS NOT NULL AND typed.actor_user_id IS NULL
       ELSE typed.actor_user_id IS NOT NULL OR typed.id IS NULL AND closing.state = 'done' END
     AND NOT EXISTS (SELECT 1 FROM outbox_command AS seen

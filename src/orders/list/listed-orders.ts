@@ -12,7 +12,7 @@ export interface ListedOrder extends Pick<
   'id' | 'tableId' | 'channel' | 'customerName' | 'people' | 'displayNumber' | 'paidCents' | 'createdAt'
 > {
   totalCents: number;
-  /** Lines that the kitchen hasn't seen. */
+  /** Lines that the kitchen hasn't seen. Covers without guests are nothing to send. */
   unsentLines: number;
 }
 
@@ -28,7 +28,7 @@ const LISTED = `FROM work_order WHERE location_id = ? AND id IN (
 const ORDERS = `SELECT id, table_id AS tableId, channel, customer_name AS customerName, people, display_number AS displayNumber,
     paid_cents AS paidCents, created_at AS createdAt,
     ${ORDER_SUM} AS totalCents,
-    (SELECT COUNT(*) FROM work_order_item WHERE order_id = work_order.id AND parent_id IS NULL AND status = 'new'
+    (SELECT COUNT(*) FROM work_order_item WHERE order_id = work_order.id AND parent_id IS NULL AND status = 'new' AND quantity <> 0
       AND type IN (${KITCHEN_ITEM_TYPES.map((type) => `'${type}'`).join(', ')})) AS unsentLines
   ${LISTED} ORDER BY created_at DESC, id`;
 

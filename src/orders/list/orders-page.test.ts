@@ -33,6 +33,7 @@ it('lists each order with its number, its place and what it comes to', () => {
   addItem(db, 'table', 'discount', { type: 'discount', unitPriceCents: -300 });
   addOrder(db, 'counter', { tableId: null, createdAt: ago(0) });
   addItem(db, 'counter', 'coffee', { status: 'fired', unitPriceCents: 120 });
+  addItem(db, 'counter', 'nobody', { type: 'cover', quantity: 0 });
   addOrder(db, 'delivery', { tableId: null, channel: 'delivery', customerName: 'Elena', createdAt: ago(3 * HOUR) });
   page.showTab('open');
 

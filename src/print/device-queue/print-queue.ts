@@ -61,7 +61,7 @@ export interface HeldUp {
 }
 
 interface PrintQueueOptions {
-  send(job: DeviceJob): Promise<PrinterSendResult>;
+  send(job: DeviceJob, mayBeOnPaper: boolean): Promise<PrinterSendResult>;
   sleep(ms: number): Promise<void>;
   onEvent(event: DeviceQueueEvent): void;
 }
@@ -101,7 +101,7 @@ export function createPrintQueue({ send, sleep, onEvent }: PrintQueueOptions): P
     const job = lane.jobs[0]!;
     const attempt = ++lane.attempts;
     tell({ type: 'started', job, attempt });
-    const answer = await answerOf(job);
+    const answer = await answerOf(job, lane.mayBeOnPaper);
     lane.lastOutcome = answer.ok ? 'ok' : 'failed';
     lane.lastReason = answer.ok ? null : answer.reason;
     if (answer.ok) {
@@ -123,9 +123,9 @@ export function createPrintQueue({ send, sleep, onEvent }: PrintQueueOptions): P
     return nextAttemptInMs;
   }
 
-  async function answerOf(job: DeviceJob): Promise<PrinterSendResult> {
+  async function answerOf(job: DeviceJob, mayBeOnPaper: boolean): Promise<PrinterSendResult> {
     try {
-      return await send(job);
+      return await send(job, mayBeOnPaper);
     } catch (error) {
       return { ok: false, reason: 'write_failed', detail: messageOf(error) };
     }

@@ -62,11 +62,11 @@ export function createSheetJobs(core: StackCore, send: StackCore['send']): Sheet
   const startedAt = core.now().toISOString();
   const { enqueue, ...queue } = createPrintQueue({
     // A sheet may have waited while its printer got another address, or was taken away.
-    async send(job) {
+    async send(job, mayBeOnPaper) {
       if (isForgotten(job)) return { ok: false, reason: LEDGER_REASON_TOO_OLD };
       const printer = readPrinters(db, core.locationId).find(({ id }) => id === job.printer.id);
       if (!printer) return { ok: false, reason: LEDGER_REASON_NO_PRINTER };
-      const data = job.draw();
+      const data = job.draw(mayBeOnPaper);
       return data ? send(printer, data) : { ok: true };
     },
     sleep: core.sleep,

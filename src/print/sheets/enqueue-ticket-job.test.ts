@@ -122,7 +122,7 @@ Coperti 4`.trimStart(),
   ]);
 });
 
-it.each<{ sheet: string; facts: Partial<OrderTicketPayload>; paper: string }>([
+it.each<{ sheet: string; facts: Partial<OrderTicketPayload>; displayNumber?: string; paper: string }>([
   {
     sheet: 'a delivery of another day',
     facts: {
@@ -155,17 +155,34 @@ it.each<{ sheet: string; facts: Partial<OrderTicketPayload>; paper: string }>([
   },
   {
     sheet: 'a reprint',
-    facts: { kind: 'reprint', channel: 'takeaway', people: 4 },
+    facts: { kind: 'reprint', channel: 'takeaway', customerName: 'Rossi', people: 4 },
+    displayNumber: '30',
     paper: `
  A S P O R T O   -   2 0 : 1 5
+           R o s s i
 --------------------------------
       >  R I S T A M P A   <
 
 --------------------------------
 1     T i r a m i s u`,
   },
-])('prints $sheet', ({ facts, paper }) => {
-  expect(paperOf(facts)).toEqual([`C u c i n a\n                07-03-2026 20:15${paper}`]);
+  {
+    sheet: 'a correction for somebody who gave no name',
+    facts: { kind: 'correction', channel: 'takeaway' },
+    displayNumber: '31',
+    paper: `
+ A S P O R T O   -   2 0 : 1 5
+             n. 31
+--------------------------------
+    >  C O R R E Z I O N E   <
+
+--------------------------------
+1     T i r a m i s u`,
+  },
+])('prints $sheet', ({ facts, paper, displayNumber = null }) => {
+  expect(paperOf(facts, { displayNumberOf: () => displayNumber })).toEqual([
+    `C u c i n a\n                07-03-2026 20:15${paper}`,
+  ]);
 });
 
 it('prints each department its sheet, as often as its route says', () => {

@@ -20,8 +20,8 @@ export interface TicketJobDeps {
   routes: readonly TicketRoute[];
   departmentNames: ReadonlyMap<string, string>;
   displayNumberOf(orderId: string): string | null;
-  /** What of a sheet is still to be cooked. */
-  wantedOf(job: OrderTicketPayload): readonly TicketItem[];
+  /** What of a sheet is still to be cooked, and how. */
+  wantedOf(job: OrderTicketPayload, mayBeOnPaper?: boolean): readonly TicketItem[];
   now: Date;
   /** Somebody still wants it, however old it is. */
   isAskedAgain: boolean;
@@ -49,8 +49,9 @@ export function enqueueTicketJob(deps: TicketJobDeps, { id, payload, jobAt }: Hu
       buildSheet({ job, items: dishes, departmentName, displayNumber, lineWidth: lineWidthOf(printer) });
     // What can't be drawn is refused now, and doesn't hold up the printer.
     drawn(items);
-    const draw = () => {
-      const [sheet] = routeTicketItems({ items: deps.wantedOf(job), routes: [{ printerId, departmentId }] });
+    const draw = (mayBeOnPaper?: boolean) => {
+      const wanted = deps.wantedOf(job, mayBeOnPaper);
+      const [sheet] = routeTicketItems({ items: wanted, routes: [{ printerId, departmentId }] });
       return sheet ? drawn(sheet.items) : null;
     };
     const label = joined(' · ', sheetHeading(job), ticketPlaceLabel(job.tableName), departmentName);

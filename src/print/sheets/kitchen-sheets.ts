@@ -62,7 +62,7 @@ export const createTicketDrawing =
         routes: ticketRoutesOf(core),
         departmentNames: new Map(readDepartments(db, locationId).map(({ id, name }) => [id, name])),
         displayNumberOf: (orderId) => readOrder(db, resolveOrderId(db, orderId) ?? orderId)?.displayNumber ?? null,
-        wantedOf: (ticket) => stillWanted(db, ticket),
+        wantedOf: (ticket, mayBeOnPaper) => stillWanted(db, ticket, mayBeOnPaper),
         isAskedAgain: ledgerIsAwaitingAdmitted(db, entry.id),
       },
       entry,

@@ -14,12 +14,27 @@ import { setActiveTicketPrinter } from '../../sync/gestures/kitchen/ticket-print
 import { linesOnWaitingSheets } from '../../sync/gestures/kitchen/waiting-sheets';
 import { doUpdateItemQuantity } from '../../sync/gestures/lines/item-quantity';
 import { doRemoveOrderItem } from '../../sync/gestures/lines/remove-item';
+import { doSetOrderItemModifiers } from '../../sync/gestures/modifiers/set-item-modifiers';
 import { doCancelOrder } from '../../sync/gestures/order/order-life';
 import { createPrintStack } from '../stack/print-stack';
 
 const remove = (itemId: string) => (db: LocalDb) => doRemoveOrderItem(db, { orderId: 'order', itemId });
 
-it.each<{ meanwhile: string; done: (db: LocalDb) => void; out: string[] }>([
+const OLIVES = { optionId: 'olives', productId: null, name: 'Olive', unitPriceCents: 100, vatRateBasisPoints: 1000 };
+const changePizza = (printCorrection: boolean) => (db: LocalDb) => {
+  const change = { itemId: 'pizza', modifiers: [OLIVES], note: 'senza sale' };
+  doSetOrderItemModifiers(db, { ...change, printCorrection });
+};
+
+interface Wait {
+  meanwhile: string;
+  done: (db: LocalDb) => void;
+  /** The printer has taken the sheet once, and never said what became of it. */
+  mayBeOut?: boolean;
+  out: string[];
+}
+
+it.each<Wait>([
   { meanwhile: 'nothing happened', done: () => {}, out: ['3 Pizza', '1 Soup'] },
   { meanwhile: 'a dish was taken off', done: remove('soup'), out: ['3 Pizza'] },
   { meanwhile: 'one of two lines of a dish was taken off', done: remove('one more'), out: ['2 Pizza', '1 Soup'] },
@@ -47,6 +62,25 @@ it.each<{ meanwhile: string; done: (db: LocalDb) => void; out: string[] }>([
     out: [],
   },
   {
+    meanwhile: 'one of two lines of a dish was changed',
+    done: changePizza(false),
+    out: ['1 Pizza', '2 Pizza', 'Olive', '* senza sale', '1 Soup'],
+  },
+  {
+    meanwhile: 'a dish was corrected',
+    done(db) {
+      remove('one more')(db);
+      changePizza(true)(db);
+    },
+    out: ['2 Pizza', 'Olive', '* senza sale', '1 Soup', 'CORREZIONE', '2 Pizza', 'Olive', '* senza sale'],
+  },
+  {
+    meanwhile: 'a dish was corrected that the cooks may have read of',
+    mayBeOut: true,
+    done: changePizza(true),
+    out: ['3 Pizza', '1 Soup', 'CORREZIONE', '2 Pizza', 'Olive', '* senza sale'],
+  },
+  {
     meanwhile: 'the cloud renamed a dish that was then taken off',
     done(db) {
       db.run(`UPDATE work_order_item SET id = 'soup there' WHERE id = 'soup'`);
@@ -55,7 +89,7 @@ it.each<{ meanwhile: string; done: (db: LocalDb) => void; out: string[] }>([
     },
     out: ['3 Pizza'],
   },
-])('a sheet whose printer was off while $meanwhile says $out', async ({ done, out }) => {
+])('a sheet whose printer was off while $meanwhile says $out', async ({ done, mayBeOut = false, out }) => {
   vi.spyOn(log, 'info').mockReturnValue();
   const db = newTillDb();
   writeSessionChoice(db, { locationId: 'trattoria', terminalId: 'till', menuId: 'menu' });
@@ -76,21 +110,23 @@ it.each<{ meanwhile: string; done: (db: LocalDb) => void; out: string[] }>([
   const stack = createPrintStack(db, 'trattoria', 'till', {
     sleep: () => new Promise((resolve) => void (tryAgain = () => resolve())),
     async send(_printer, sheet) {
-      if (!isOn) return { ok: false, reason: 'unreachable' };
-      const lines = String.fromCharCode(...sheet).matchAll(/(\d) {2}(\w+)/g);
-      paper.push(...Array.from(lines, ([, quantity, dish]) => `${quantity} ${dish}`));
+      if (!isOn) return { ok: false, reason: mayBeOut ? 'sent_unconfirmed' : 'unreachable' };
+      const lines = String.fromCharCode(...sheet).matchAll(/\d {2}\w+|(?<= {3})[*\w][*\w ]*|(?<= )CORREZIONE/g);
+      paper.push(...Array.from(lines, ([line]) => line.replace('  ', ' ')));
       return { ok: true };
     },
   });
   setActiveTicketPrinter(stack.printTicket);
   doSubmitOrder(db, 'order');
   await vi.waitFor(() => expect(stack.queue.heldUp().size).toBe(1));
-  expect(isInKitchen(db, 'order')).toBe(false);
+  expect(isInKitchen(db, 'order')).toBe(mayBeOut);
   done(db);
 
   isOn = true;
-  tryAgain();
-  await vi.waitFor(() => expect(stack.ledger.counts()).toMatchObject({ completed: 1 }));
+  await vi.waitFor(() => {
+    tryAgain();
+    expect(stack.queue.snapshot()).toMatchObject({ running: 0, pending: 0 });
+  });
   expect(paper).toEqual(out);
   expect(linesOnWaitingSheets(db).size).toBe(0);
   stack.stop();

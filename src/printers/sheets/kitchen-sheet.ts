@@ -34,6 +34,8 @@ export function buildCourseSheet({ job, items, departmentName, displayNumber, li
   printHead(encoder, departmentName ?? sheetWord(job), job.firedAt);
   if (job.kind === 'reprint' || job.kind === 'correction') {
     printDestination(encoder, job);
+    // Nothing else tells two takeaways without a name apart.
+    if (displayNumber && job.channel === 'takeaway' && !job.customerName) printTall(encoder, `n. ${displayNumber}`);
     printAddress(encoder, job);
     encoder.rule();
     printInverted(encoder, sheetHeading(job));

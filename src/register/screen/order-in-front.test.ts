@@ -66,7 +66,7 @@ it.each([
   ['is paid elsewhere', 'fired', 'Intanto è stato chiuso altrove: quello che stavi facendo qui non è stato salvato.'],
 ] as const)('says what has become of the order whose question goes when it %s', async (_what, status, body) => {
   const db = openTillDb(':memory:');
-  addOrder(db, 'order', { tableId: null, serverUpdatedAt: '2026-03-01T20:00:00.000Z' });
+  addOrder(db, 'order', { serverUpdatedAt: '2026-03-01T20:00:00.000Z' });
   const { page } = openRegister('order', db);
   replaceCatalog(db, 'printer', 'trattoria', [{ id: 'kitchen', payload: { id: 'kitchen' } as never }], '');
   const stop = page.comeToFront();

@@ -42,6 +42,13 @@ export function sendSheet(context: CloudContext, order: OrderRecord, { kind, cou
   const heads = (line: OrderLineRecord) =>
     !course && isCourse(line) && dishesOfCourse(lines, line).some(({ id }) => ids.has(id));
 
+  const pickupAt = order.scheduledAt ?? order.expectedAt;
+  const deliveryAddress = {
+    street: order.deliveryStreet,
+    houseNumber: order.deliveryHouseNumber,
+    postalCode: order.deliveryPostalCode,
+    city: order.deliveryCity,
+  };
   const dedupKey = [order.id, kind, course?.id, at].filter(Boolean).join(':');
   state.printJobs.put({
     id: dedupKey,
@@ -59,7 +66,8 @@ export function sendSheet(context: CloudContext, order: OrderRecord, { kind, cou
       tableName: table?.name ?? null,
       channel: order.channel,
       ...(order.customerName && { customerName: order.customerName }),
-      ...(order.scheduledAt && { pickupAt: order.scheduledAt }),
+      ...(pickupAt && { pickupAt }),
+      ...(Object.values(deliveryAddress).some(Boolean) && { deliveryAddress }),
       ...(order.people > 0 && { people: order.people }),
       items: lines.filter((line) => ids.has(line.id) || heads(line)).map(itemOf),
       ...(commandId && { commandId }),

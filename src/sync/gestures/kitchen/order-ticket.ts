@@ -184,6 +184,10 @@ const courseHeading = ({ name }: WorkOrderItem): TicketItem => ({
   courseMarker: true,
 });
 
+/** What its line and its modifiers say of a dish now. */
+export const dishAsItStands = (dish: WorkOrderItem, lines: readonly WorkOrderItem[]): TicketItem =>
+  dishOnSheet(dish, lines.filter((line) => line.parentId === dish.id && isLive(line)).map(perDish(dish)));
+
 const dishOnSheet = (dish: WorkOrderItem, modifiers: readonly Modifier[]): TicketItem => ({
   name: dish.name,
   quantity: dish.quantity,
