@@ -41,6 +41,16 @@ it('closes the day with the figures of the printer and of the cloud', async ({ o
   await figure('Scontrini €', formatEuro(paid));
   await shoot(till, 'close-wide');
 
+  // Nobody touches this till while the other one sells.
+  const bar = await openTill(1280, 800, 'cassa-2');
+  await bar.signIn('marta');
+  await bar.chooseTill('Cassa bar');
+  await bar.button('Vai al banco').click();
+  await sell(bar, 'Polpo e patate');
+  await expect.poll(() => payments.size).toBe(3);
+  const sold = [...payments].reduce((sum, { amountCents }) => sum + amountCents, 0);
+  await figure('Incassato', formatEuro(sold));
+
   // While the tablet sleeps, another till takes money.
   const look = (state: 'hidden' | 'visible') =>
     till.page.evaluate((now) => {
@@ -51,7 +61,7 @@ it('closes the day with the figures of the printer and of the cloud', async ({ o
   const [payment] = payments;
   payments.put({ ...payment!, id: 'elsewhere', amountCents: 100 });
   await look('visible');
-  await figure('Incassato', formatEuro(paid + 100));
+  await figure('Incassato', formatEuro(sold + 100));
   await till.page.setViewportSize({ width: 390, height: 800 });
   await shoot(till, 'close-narrow');
 

@@ -7,6 +7,8 @@ import {
   PosFiscalDayByMethodDocument,
   PosFiscalDayDocumentsDocument,
 } from '../../api/operations/payments/receipts';
+import { OrderStatus } from '../../api/schema-enums';
+import { countListedOrders } from '../../orders/list/listed-orders';
 import { foreground } from '../../platform/foreground';
 import { unconfirmedCountOfKind } from '../../sync/outbox/queue/outbox-queries';
 import { useRemoteQuery } from '../../ui/remote/use-remote-query';
@@ -32,10 +34,21 @@ export function useFiscalDay(locationId: string) {
   const isInFront = useIsFocused();
   const isAwake = useSyncExternalStore(foreground.onChange, foreground.isActive);
   const isOutdated = isCloseOnItsWay || !isInFront || !isAwake;
-  const wasOutdated = useRef(isOutdated);
+  // Money of this till that has arrived, and bills that have ended anywhere.
+  const taken = useStored(
+    (db) =>
+      [
+        unconfirmedCountOfKind(db, 'recordPayment'),
+        countListedOrders(db, locationId, OrderStatus.Open),
+        countListedOrders(db, locationId, OrderStatus.Closed),
+      ].join(' '),
+    [locationId],
+  );
+  const counted = isOutdated ? null : taken;
+  const lastCounted = useRef(counted);
   useEffect(() => {
-    if (wasOutdated.current && !isOutdated) reload();
-    wasOutdated.current = isOutdated;
+    if (counted !== null && counted !== lastCounted.current) reload();
+    lastCounted.current = counted;
   });
 
   return {

@@ -12,6 +12,7 @@ import { PRODUCTS } from '../screen/register-fixture';
 import { createSelectionStore } from '../selection/selection-store';
 import type { KeypadConfirmState } from './keypad-confirm-store';
 import { KeypadModel, type KeypadHost, type KeypadMessage } from './keypad-model';
+import { unusedTypingText } from './unused-typing';
 
 type Lines = Record<string, Partial<WorkOrderItem>>;
 
@@ -270,4 +271,26 @@ it('changes no price once money was taken, also money that the cloud doesn’t k
   keypad.follow({ ...host, mode: 'quantity' });
   type('5');
   expect(seen.state).toMatchObject({ canConfirm: true, block: null });
+});
+
+it.each<{ mode: KeypadHost['mode']; keys?: string; line?: boolean; paid?: boolean; all: RegExp | null; part?: RegExp }>(
+  [
+    { mode: null, keys: '5', all: null },
+    { mode: 'percent', all: null },
+    { mode: 'amount', line: true, all: null },
+    { mode: 'percent', keys: '5', all: /^«% 5» .*confermalo/, part: /confermalo/ },
+    { mode: 'discount', keys: '5', all: /^«− 0,05» .*confermalo/, part: /confermalo/ },
+    { mode: 'quantity', keys: '5', line: true, all: /^«× 5» .*confermalo/, part: /confermalo/ },
+    { mode: 'amount', keys: '5', line: true, all: /^«€ 0,05» .*confermalo/, part: /confermalo/ },
+    { mode: 'quantity', keys: '5', all: /tastiera: cancellalo/ },
+    { mode: 'amount', keys: '5', all: /in «Cassa»/ },
+    { mode: 'percent', keys: '5', paid: true, all: /tastiera: cancellalo/ },
+  ],
+)('has money wait for what is typed: %o', ({ mode, keys = '', line = false, paid = false, all, part }) => {
+  const { db, host, keypad, seen, type } = openKeypad({ pizza: {} }, line ? ['pizza'] : [], { mode });
+  if (paid) takePayment(db, 'payment', { amountCents: 100 });
+  type(...keys);
+  keypad.follow({ ...host, mode });
+  const texts = [true, false].map((takesAll) => unusedTypingText(seen.state!, takesAll));
+  expect(texts).toEqual([all, part ?? null].map((text) => text && expect.stringMatching(text)));
 });

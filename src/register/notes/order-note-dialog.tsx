@@ -50,7 +50,8 @@ export function OrderNoteDialog({ orderId, writeReason, onTyping, onDismiss, onC
           onChangeText={(text) => setDraft({ ...draft, text })}
         />
         <PosText variant="caption" tone="muted">
-          La nota resta sull’ordine, e l’icona sulla barra resta accesa finché c’è. Svuotarla la toglie.
+          In cucina non arriva: allergie e richieste scrivile sul piatto, in «Nota per la cucina». La nota resta
+          sull’ordine, e l’icona sulla barra resta accesa finché c’è. Svuotarla la toglie.
         </PosText>
       </Stack>
     </PosDialog>

@@ -3,9 +3,7 @@ import { CARD_TITLE } from '../../../checkout/vouchers/card-texts';
 import { ScanFlow } from '../../../checkout/vouchers/scan-flow';
 import { joined } from '../../../domain/joined';
 import { TILL_CHANNEL } from '../../../store/catalogue/kinds';
-import { orderTotals } from '../../../store/orders/order-totals';
-import { checkoutOffReason } from '../../actions/checkout-off-reason';
-import { openCheckout } from '../gestures/checkout';
+import { invoiceScanned } from '../gestures/checkout';
 import type { RegisterPage } from '../register-page';
 
 export interface ScannerProps {
@@ -36,7 +34,7 @@ export function Scanner({ page, visible }: ScannerProps) {
       onOrderChanged={page.changed}
       onNotice={page.explain}
       onDeliveryCustomer={(customerId, notice) => bringTo(page, customerId, notice)}
-      onInvoiceCustomer={(customerId) => invoice(page, customerId)}
+      onInvoiceCustomer={(customerId) => invoiceScanned(page, customerId)}
     />
   );
 }
@@ -48,11 +46,4 @@ function bringTo(page: RegisterPage, customerId: string, notice: string | null):
   if (isFree && page.showFulfillment(customerId, notice)) return page.closeExplanation();
   const next = 'La tessera è letta: scegli il cliente e l’indirizzo dal riquadro dell’ordine.';
   page.explain(CARD_TITLE, joined(' ', notice, next));
-}
-
-function invoice(page: RegisterPage, customerId: string): void {
-  const { db, orderId } = page;
-  const blocked = checkoutOffReason(db, orderId, orderTotals(db, orderId).totalCents);
-  if (blocked) page.explain('Fattura', `Non si incassa: ${blocked}.`);
-  else openCheckout(page, { quick: null, invoice: { customerId } });
 }

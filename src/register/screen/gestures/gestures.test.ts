@@ -15,7 +15,7 @@ import { checkoutOffReason } from '../../actions/checkout-off-reason';
 import { registerActionsFeed } from '../actions-feed';
 import { openRegister, option } from '../register-fixture';
 import type { RegisterPage } from '../register-page';
-import { closePaidOrder, openCheckout } from './checkout';
+import { closePaidOrder, invoiceScanned, openCheckout } from './checkout';
 import { confirmCovers } from './covers';
 import { openModifiers, saveModifiers } from './modifiers';
 import { canSplitLine, splitLine, stepLine } from './order-lines';
@@ -306,6 +306,25 @@ it.each<{ order: string; reason: string | null; paidCents?: number; priceCents?:
   expect(checkoutOffReason(db, 'order', 2 * priceCents)).toBe(reason);
   expect(openCheckout(page, { quick: 'cash' })).toBe(reason === null);
   expect(openCheckout(page, { quick: 'cash' })).toBe(false);
+});
+
+it('asks for what is typed before it takes money, and keeps no sum for the next dish', () => {
+  const { page } = dishInOrder();
+  type(page, 'amount', '500');
+  page.ask({ kind: 'subtotal' });
+  expect(openCheckout(page, { quick: null })).toBe(false);
+  expect([page.state.dialog, page.state.explained?.title]).toEqual([null, 'Prima di incassare']);
+  page.keyed.set({ ...page.keyed.get()!, canConfirm: false });
+  expect(openCheckout(page, { quick: 'cash' })).toBe(false);
+  expect(openCheckout(page, { quick: null })).toBe(true);
+  expect(page.state.keypadMode).toBeNull();
+});
+
+it('says on a device that takes no payments why a scanned customer gets no invoice', () => {
+  const { page, db } = dishInOrder();
+  db.run(`DELETE FROM catalog_entity WHERE id = 'payment.write'`);
+  invoiceScanned(page, 'customer');
+  expect(page.state).toMatchObject({ checkout: null, explained: { title: 'Fattura' } });
 });
 
 it.each([
