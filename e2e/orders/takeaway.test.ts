@@ -86,3 +86,20 @@ it('takes the money for a dinner that is cooked later, and warns whoever would c
   await till.text(/non lo prepara nessuno/).waitFor();
   expect(world.cloud.state.orders.get(id)?.status).toBe('open');
 });
+
+it('calls a takeaway by the name that was typed where customers are looked for', async ({ openTill, world }) => {
+  const till = await openTill();
+  await till.start();
+  const waiter = new Waiter(till);
+  await waiter.tap('Apri il menu', 'Asporto', 'Nuovo asporto', 'Tocca per compilare');
+  const search = till.page.getByLabel('Cliente', { exact: true });
+  await search.fill('Ugo');
+  // Not him after all: what is gone from the search names nobody.
+  await waiter.tap('Nuovo cliente «Ugo»', 'Annulla', 'Salva');
+  await waiter.tap('Tocca per compilare');
+  await search.fill('Giulia');
+  await waiter.tap('Salva');
+  await till.text(/Giulia/).waitFor();
+  const names = () => world.cloud.state.orders.where('channel', 'takeaway').map((order) => order.customerName);
+  await expect.poll(names).toEqual(['Giulia']);
+});

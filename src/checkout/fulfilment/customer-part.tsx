@@ -27,6 +27,7 @@ export const CustomerPart = ({ form, state, facts: { customer, phone }, onSearch
     onRequestNew={(text) => askNewCustomer(form, text)}
     onRequestEdit={() => customer && askEditCustomer(form, customer)}
     onSearchFocusChange={onSearching}
+    onSearchTextChange={form.search}
   />
 );
 

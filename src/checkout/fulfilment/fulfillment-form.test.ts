@@ -247,6 +247,21 @@ it('keeps what was typed for one guest when another calls, whole or not, and wri
   expect(readOrder(db, 'order')).toMatchObject({ customerId: null, customerName: 'Ugo' });
 });
 
+it.each<[searched: string, here: Partial<FulfillmentDraft>, saved: Partial<WorkOrder>]>([
+  ['Giulia  De Andrè', {}, { customerName: 'Giulia De Andrè', customerPhone: null }],
+  ['348 2', { customerName: 'Ugo' }, { customerName: 'Ugo', customerPhone: '348 2' }],
+  ['Giulia', { customerName: 'Ugo' }, { customerName: 'Ugo' }],
+  ['Giulia', { customerId: 'rossi' }, { customerName: 'Anna Rossi' }],
+])('names an order after "%s", searched for and not picked, with %o', (searched, here, saved) => {
+  for (const end of ['save', 'keep'] as const) {
+    const { form } = open({ channel: 'takeaway', customerName: null, customerPhone: null, customerId: null });
+    form.search(searched);
+    form.edit(here);
+    form[end]();
+    expect(readOrder(db, 'order')).toMatchObject(saved);
+  }
+});
+
 it('stays open when the order was closed meanwhile', () => {
   const { save } = open({ channel: 'takeaway' });
   addOrder(db, 'order', { status: 'closed' });

@@ -21,7 +21,14 @@ import {
   type KnownCustomer,
   type ShownAddress,
 } from './fulfillment-facts';
-import { deliveryDataOf, destinationOf, pickupDataOf, trimmedOrNull, type Destination } from './order-data';
+import {
+  deliveryDataOf,
+  destinationOf,
+  namedAsSearched,
+  pickupDataOf,
+  trimmedOrNull,
+  type Destination,
+} from './order-data';
 import { givenPhoneOf, recipientPhone } from './recipient-phone';
 import { scheduledAtOf } from './time/schedule';
 
@@ -73,6 +80,7 @@ export class FulfillmentForm {
   host: FulfillmentHost;
   /** What the order said when somebody began. */
   private begun: FulfillmentDraft;
+  private searched = '';
 
   constructor(opened: FulfillmentOpened, host: FulfillmentHost) {
     const { order } = host;
@@ -103,6 +111,12 @@ export class FulfillmentForm {
 
   readonly edit = (changes: Partial<FulfillmentDraft>): void =>
     this.set({ draft: { ...this.state.get().draft, ...changes } });
+
+  readonly search = (text: string): void => void (this.searched = text);
+
+  private get named(): FulfillmentDraft {
+    return namedAsSearched(this.state.get().draft, this.searched);
+  }
 
   /** As it is stored now: the cloud may rename it between two taps. */
   private get order(): WorkOrder {
@@ -192,13 +206,13 @@ export class FulfillmentForm {
         ...(newCustomer.phone && { customerPhone: newCustomer.phone }),
       });
     }
-    if (isSame(this.state.get().draft, this.begun)) return true;
+    if (isSame(this.named, this.begun)) return true;
     this.takeNews();
     const destination = this.destination();
     const { customerId } = this.state.get().draft;
     const isHis = customerId === this.begun.customerId;
     const isKept = this.write(destination.ok ? destination.data : destinationOf(isHis ? this.order : null));
-    if (isKept) this.begun = this.state.get().draft;
+    if (isKept) this.begun = this.named;
     return isKept;
   };
 
@@ -219,7 +233,7 @@ export class FulfillmentForm {
 
   private write(destination: Destination | null): boolean {
     const { db } = this.host;
-    const { draft } = this.state.get();
+    const draft = this.named;
     const { customer, phone, clock, isZoneLocked } = this.facts();
     const recipient = pickupDataOf(customer && { name: customer.label, phone: trimmedOrNull(phone ?? '') }, {
       customerName: trimmedOrNull(draft.customerName),

@@ -1,5 +1,6 @@
+import { joined } from '../../domain/joined';
 import type { WorkOrder } from '../../store/orders/work-order';
-import type { AddressText } from './fulfillment-draft';
+import type { AddressText, FulfillmentDraft } from './fulfillment-draft';
 
 interface Recipient {
   customerName: string | null;
@@ -51,4 +52,15 @@ export function seedOf(searched: string) {
   if (PHONE.test(text)) return { firstName: '', lastName: '', phone: text };
   const [firstName = '', ...others] = text.split(/\s+/);
   return { firstName, lastName: others.join(' '), phone: '' };
+}
+
+/** Whoever was searched for and not picked is still whom the order is for, unless it says so itself. */
+export function namedAsSearched(draft: FulfillmentDraft, searched: string): FulfillmentDraft {
+  if (draft.customerId !== null) return draft;
+  const { firstName, lastName, phone } = seedOf(searched);
+  return {
+    ...draft,
+    customerName: draft.customerName || joined(' ', firstName, lastName),
+    customerPhone: draft.customerPhone || phone,
+  };
 }

@@ -10,6 +10,8 @@ export interface CustomerFieldProps {
   onPick(customerId: string | null): void;
   /** The search has the focus, or no longer has it. */
   onSearchFocusChange?(focused: boolean): void;
+  /** What stands in the search; nothing once it is gone. */
+  onSearchTextChange?(text: string): void;
   /** Finds customers by the people who belong to them too. */
   searchContacts?: boolean;
   /** Leaves out the reading of codes. */

@@ -30,10 +30,14 @@ export interface CustomerSearchProps extends CustomerFieldProps {
 /** Finds a customer among those that the till knows. */
 export function CustomerSearch(field: CustomerSearchProps) {
   const { locationId } = useTill();
-  const { forInvoice, searchContacts = false, notice, onNotice, onEdit, onPick } = field;
+  const { forInvoice, searchContacts = false, notice, onNotice, onEdit, onPick, onSearchTextChange } = field;
   const input = useRef<TextInputInstance>(null);
   const [text, setText] = useState('');
   const onFocused = useFocusReport(field);
+  useEffect(() => {
+    onSearchTextChange?.(text);
+    return () => onSearchTextChange?.('');
+  }, [text, onSearchTextChange]);
   useCustomerCatalogRefresh();
   const found = useCustomerSearch(text, searchContacts);
   const typed = text.trim();
