@@ -3,6 +3,7 @@ import { simulateService, type SimulatedService } from '../soak/day';
 import { MACHINES, type Make } from '../soak/fiscal/machines';
 import { simulateFiscalMonth } from '../soak/fiscal-month';
 import { simulateGuests } from '../soak/guests/guest-evening';
+import { HOUR } from '../soak/clockwork/timeline';
 import { harass } from '../soak/hostile/harass';
 import { simulateMonth } from '../soak/month';
 import { simulateWeek } from '../soak/technician/week';
@@ -63,7 +64,11 @@ const PLAYS = {
   week: {
     name: 'Settimana',
     promise: 'tutto quello che è stato fatto è in ufficio, una volta',
-    play: (seed) => simulateWeek(seed),
+    async play(seed) {
+      const week = await simulateWeek(seed);
+      console.log(`Ore non dette perché un collega aveva già chiuso: ${(week.closedBeforeToldMs / HOUR).toFixed(1)}`);
+      return week;
+    },
   },
   guests: {
     name: 'Serata con gli ospiti',

@@ -189,21 +189,40 @@ it('never changes what another office has changed since the page was opened, unl
   expect(works.get(id)!.status).toBe('done');
 });
 
+async function move(end: string, how: string): Promise<void> {
+  await button(new RegExp(`^${end}: `)).click();
+  await button(how).click();
+  await button('Fatto').click();
+}
+
+it('ends hours on the day to which their start is moved, while they are recorded and corrected', async () => {
+  const { workSegments } = pieces.world.cloud.state;
+  const id = 'int-ieri';
+  page = await open('nadia', id);
+  await button('Registra').click();
+  await move('Dalle', 'Giorno prima');
+  await button('Avanti').click();
+  await page.getByRole('radio', { name: 'Manodopera' }).click();
+  await button('Registra').click();
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+  await button(/^Ore: .*, 1 h 30 m/).click();
+  await move('Inizio', 'Giorno prima');
+  await button('Salva').click();
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+  const lasted = workSegments.where('workId', id).map(({ startAt, endAt }) => Date.parse(endAt) - Date.parse(startAt));
+  expect(lasted).toEqual([90 * 60_000]);
+});
+
 it('closes a work whose hours the technician has told since, without billing them again', async () => {
   const { works, workSegments } = pieces.world.cloud.state;
   const id = 'int-prossimo';
   page = await open('nadia', id);
   await button('Completa').click();
-  const moveStart = async (how: string) => {
-    await button(/^Dalle: /).click();
-    await button(how).click();
-    await button('Fatto').click();
-  };
   const problem = page.getByRole('alert').filter(shown);
-  await moveStart('Giorno dopo');
+  await move('Alle', 'Giorno prima');
   await button('Avanti').click();
   await problem.waitFor();
-  await moveStart('Giorno prima');
+  await move('Alle', 'Giorno dopo');
   expect(await problem.count()).toBe(0);
 
   const hours = { workId: id, staffMemberId: 'dip-anna', note: null, workProductId: null };

@@ -13,8 +13,7 @@ import { createPhoneFiles } from './phone-files';
 import { createTechnician } from './technician';
 
 /** Somebody drives from customer to customer with their phone, while the office plans and plans anew. */
-export function joinOnTheRoad(userId: string, colleagues: readonly string[] = []): Joins {
-  const diary = createDiary();
+export function joinOnTheRoad(userId: string, colleagues: readonly string[] = [], diary = createDiary()): Joins {
   let isNew = true;
   return async (house) => {
     const { timeline, journal, cloud, dice } = house;

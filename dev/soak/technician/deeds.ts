@@ -28,6 +28,7 @@ import { readFieldWork, readLocationFieldWorks } from '../../../src/works/data/s
 import { workStatusPlan } from '../../../src/domain/works/work-status';
 import { canRequestExtension, EXTENSION_REASONS } from '../../../src/works/detail/actions/extensions';
 import type { Dice } from '../clockwork/dice';
+import { isAskedForHours } from './asked-for-hours';
 import { dayOf, ROME, type Diary, type EndedVisit } from './diary';
 import { HOUSE } from '../people/menu';
 import { MINUTE } from '../clockwork/timeline';
@@ -122,7 +123,8 @@ const DEEDS: Record<CompileStepId | 'askForTime' | 'move', Deed> = {
     const own = ownHoursOf(work, staffId).at(-1);
     const last = diary.ended(work.id).at(-1);
     if (!own || !last?.isTold || dayOf(Date.parse(own.startAt)) !== dayOf(last.startAt)) return false;
-    if (dice.falls(0.1)) {
+    // Of today only: for older hours nobody asks them again.
+    if (dice.falls(0.1) && dayOf(last.startAt) === dayOf(houseNow().getTime())) {
       gestures.deleteSegment(own.id, work.id);
       last.isTold = false;
       return true;
@@ -180,13 +182,22 @@ const DEEDS: Record<CompileStepId | 'askForTime' | 'move', Deed> = {
     const mediaId = await shoot(at, true);
     at.gestures.setSignature({ workId: at.work.id, signerName: at.dice.oneOf(['Gino', 'Pia', 'Ada']), mediaId });
   },
-  summary({ db, caps, diary, dice, gestures, work }) {
-    if (caps.hours && !diary.isToldToItsEnd(work.id)) return false;
+  summary(at) {
+    const { db, caps, diary, dice, work } = at;
+    if (caps.hours && !diary.hasEndedAt(work.id)) return false;
     // The phone lets them press it only when nothing is missing that it knows of.
     if (notDoneReason(work, caps, readWorkCustomers(db, HOUSE)) !== null || dice.falls(0.5)) return false;
-    gestures.changeStatus({ workId: work.id, status: 'done' });
+    close(at);
   },
 };
+
+/** Hours that the page doesn't ask for they take to be there. */
+function close(at: OnSite): void {
+  const { diary, gestures, staffId, work } = at;
+  if (isAskedForHours(work, staffId, ROME, houseNow())) tellHours(at);
+  for (const visit of diary.ended(work.id)) visit.isTold = true;
+  gestures.changeStatus({ workId: work.id, status: 'done' });
+}
 
 /** What a work may still need, each as often as it takes. */
 const REST: readonly (readonly [CompileStepId, isWanted: (work: FieldWork) => boolean])[] = [
@@ -213,12 +224,13 @@ export async function finish(at: OnSite): Promise<string | null> {
       name: 'Diritto di uscita',
     });
   }
+  if (at.work.segments.length === 0) tellHours(at);
   for (let turn = 0; turn < 30 && missing() !== null; turn++) {
     for (const [step, isWanted] of REST) {
       if (steps.includes(step) && isWanted(here().work)) await DEEDS[step](here());
     }
   }
-  if (missing() === null) at.gestures.changeStatus({ workId: at.work.id, status: 'done' });
+  if (missing() === null) close(here());
   return missing();
 }
 

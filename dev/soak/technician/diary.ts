@@ -11,6 +11,7 @@ interface Visit {
   startAt: number;
   /** Null while they are there. */
   endAt: number | null;
+  /** As far as they know. */
   isTold: boolean;
   /** There is more to do on another day. */
   goesOn: boolean;
@@ -37,8 +38,10 @@ export function createDiary() {
     turnBack: () => void visits.pop(),
     ended: (workId: string): EndedVisit[] => of(workId).filter(isEnded),
     hasBeenAt: (workId: string): boolean => of(workId).length > 0,
-    isToldToItsEnd: (workId: string): boolean =>
-      of(workId).at(-1)?.goesOn === false && of(workId).every(({ isTold }) => isTold),
+    hasEndedAt(workId: string): boolean {
+      const last = of(workId).at(-1);
+      return last?.goesOn === false && isEnded(last);
+    },
     giveUp: (workId: string) => void givenUp.add(workId),
 
     /** The works on whose bill a technician has other hours than they have worked. */
@@ -57,6 +60,13 @@ export function createDiary() {
         return isRight ? [] : [`${id}: ${staffId} has worked ${hours(worked)}, ${hours(billed)} are billed`];
       });
     },
+
+    /** What they worked where a colleague had closed the work before they told it. */
+    closedBeforeTold: ({ state }: Cloud): number =>
+      visits
+        .filter(isEnded)
+        .filter(({ workId, isTold }) => !isTold && state.works.get(workId)!.status === 'done')
+        .reduce((sum, { startAt, endAt }) => sum + endAt - startAt, 0),
   };
 }
 

@@ -67,8 +67,9 @@ export function createTechnician(
     } else if (wasTried || issue.isNotice || lost.has(workId!)) {
       const { orderId, variables } = readCommand(db, id)!;
       const along = isWholeWorkRefused(issue) ? queuedInLane(db, orderId!) : [];
-      for (const command of [{ variables }, ...along]) notebook.strike(workId, command.variables);
-      if (workId) diary.giveUp(workId);
+      const all = [{ kind, variables }, ...along];
+      for (const command of all) notebook.strike(workId, command.variables);
+      if (workId && all.some((command) => command.kind.endsWith('WorkSegment'))) diary.giveUp(workId);
       discardWorkQueueIssue(db, issue);
     } else retryWorkQueueIssue(db, issue);
   }
@@ -105,9 +106,11 @@ export function createTechnician(
     async finishAll(app: PhoneApp): Promise<void> {
       for (const work of openWorks(app.db)) {
         const at = onSite(app, work);
-        tellHours(at);
         // They go there another day, or once more.
-        if (at.caps.hours && !diary.isToldToItsEnd(work.id)) continue;
+        if (at.caps.hours && !diary.hasEndedAt(work.id)) {
+          tellHours(at);
+          continue;
+        }
         // With the customer before them, on the customer's own page.
         office.completeCustomer(work.id);
         const customers = readWorkCustomers(app.db, HOUSE).filter(({ id }) => id === work.customerId);

@@ -19,23 +19,31 @@ import type { Roamer } from '../roaming';
 import { misleadClock } from '../troubles/clocks';
 import { spoilDisk } from '../troubles/disks';
 import { joinOnTheRoad } from './bring-technician';
+import { createDiary } from './diary';
 import { wrongOnInvoices } from './invoice';
 
 /** Two technicians, who share some works, a helper and somebody from the warehouse. The office plans for all of them. */
 const TEAM = { bruno: ['dip-anna'], anna: ['dip-bruno', 'dip-irene'], irene: [], piero: [] };
+
+interface SimulatedWeek extends SimulatedService {
+  /** What nobody could tell any more: a colleague had closed the work. */
+  closedBeforeToldMs: number;
+}
 
 const FIRST_MORNING = FIRST_OPENING + 14 * HOUR;
 const WORKDAY = 8 * HOUR;
 const NIGHT = 2 * HOUR;
 
 /** Some days on the road, the same for the same seed: bad lines, phones that die or are full, and clocks that are off. */
-export async function simulateWeek(seed: number, days = 7): Promise<SimulatedService> {
+export async function simulateWeek(seed: number, days = 7): Promise<SimulatedWeek> {
   const directory = mkdtempSync(join(tmpdir(), 'week-'));
   const timeline = createTimeline(FIRST_MORNING);
   const journal = createJournal(timeline);
   const dice = createDice(seed);
   const idTokenOf = idTokensAt(timeline);
   let roamers: Roamer[] = [];
+  const diaries = Object.values(TEAM).map(createDiary);
+  let closedBeforeToldMs = 0;
   const deviceOf = ({ name }: Actor): Roamer => roamers.find((roamer) => roamer.name === name)!;
 
   async function workWeek(): Promise<void> {
@@ -47,7 +55,9 @@ export async function simulateWeek(seed: number, days = 7): Promise<SimulatedSer
       faultOf: (query) => deviceOf(actor).faults.of(query),
       delayMs: () => dice.between(5, 400),
     }));
-    const team = Object.entries(TEAM).map(([userId, colleagues]) => joinOnTheRoad(userId, colleagues));
+    const team = Object.entries(TEAM).map(([userId, colleagues], place) =>
+      joinOnTheRoad(userId, colleagues, diaries[place]),
+    );
     await replacing(globalThis, { fetch }, async () => {
       for (let day = 0; day < days && journal.problems.length === 0; day++) {
         const closing = FIRST_MORNING + day * DAY + WORKDAY;
@@ -79,6 +89,7 @@ export async function simulateWeek(seed: number, days = 7): Promise<SimulatedSer
           for (const problem of disagreements()) journal.complain(name, problem);
         }
         for (const problem of wrongOnInvoices(cloud)) journal.complain('invoice', problem);
+        closedBeforeToldMs = diaries.reduce((sum, diary) => sum + diary.closedBeforeTold(cloud), 0);
         for (const roamer of roamers) roamer.close();
         roamers = [];
       }
@@ -87,7 +98,7 @@ export async function simulateWeek(seed: number, days = 7): Promise<SimulatedSer
 
   try {
     await timeline.ruling(() => journal.keeping(workWeek));
-    return { problems: journal.problems, journal: journal.read };
+    return { problems: journal.problems, journal: journal.read, closedBeforeToldMs };
   } finally {
     rmSync(directory, { recursive: true });
   }

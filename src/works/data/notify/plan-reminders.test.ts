@@ -47,6 +47,12 @@ it('reminds of the next works an hour before, and in the evening of what is to b
   ]);
 });
 
+it('names the works of an evening by their planned start', () => {
+  const at = (id: string, hour: string) => work(id, { plannedStartAt: `2026-03-06T${hour}:00:00.000Z` });
+  const [evening] = plan('2026-03-06T16:30:00.000Z', at('a', '15'), at('b', '08'), at('c', '12'));
+  expect(evening!.body).toBe('Lavoro b, Lavoro c, Lavoro a');
+});
+
 it.each([
   ['the day before', '2026-03-06T07:00:00.000Z', '2026-03-07T08:00:00.000Z', 'domani alle 09:00'],
   ['never once it is closer than a day', '2026-03-06T22:00:00.000Z', '2026-03-07T08:00:00.000Z', null],

@@ -28,7 +28,9 @@ interface ReminderPlan {
 
 /** What a technician has to be reminded of: where to be in an hour, and what to close by tonight or by tomorrow. */
 export function planReminders({ works, now, timeZone, locationId }: ReminderPlan): WorkReminder[] {
-  const open = works.filter((work) => work.locationId === locationId && isOpenWork(work));
+  const open = works
+    .filter((work) => work.locationId === locationId && isOpenWork(work))
+    .toSorted((a, b) => inOrder(a.plannedStartAt ?? '', b.plannedStartAt ?? ''));
   const reminders = [
     ...open.map((work) => startReminder(work, timeZone)),
     ...open.map((work) => deadlineReminder(work, timeZone)),

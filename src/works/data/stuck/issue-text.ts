@@ -1,9 +1,11 @@
 import { accountName } from '../../../accounts/session/linked-accounts/till-accounts';
-import { parseJson } from '../../../domain/json';
+import { isRecord, parseJson } from '../../../domain/json';
+import { workCapabilities } from '../../../domain/works/capabilities';
 import { closeMissingOfDetails, closeMissingText } from '../../../domain/works/close-missing';
 import { periodsLabel } from '../../../domain/works/labels/time-labels';
 import { quantityText } from '../../../domain/works/quantities';
 import type { LocalDb } from '../../../store/local-db';
+import { readPermissions } from '../../../store/permissions/active-permissions';
 import { houseNow } from '../../../store/server-clock';
 import { workLaneOf } from '../../../sync/outbox/lanes';
 import { RETRIES_EXHAUSTED_RULE, SEND_INTERRUPTED_RULE } from '../../../sync/outbox/queue/command-state';
@@ -74,7 +76,7 @@ const signedOutText = ({ signerUserId }: StuckCommand): string =>
 /** Why a gesture stopped, and what to do about it. */
 export function issueText(db: LocalDb, command: StuckCommand, segment: StuckSegment | null): string {
   const rule = command.rule ?? '';
-  if (rule === WORK_CLOSE_INCOMPLETE_RULE) return closeIssueText(command.lastError);
+  if (rule === WORK_CLOSE_INCOMPLETE_RULE) return closeIssueText(db, command);
   if (command.lastError === BOTH_LINES) return bothLinesText(command);
   if (rule === CORRECTED_ELSEWHERE_RULE) return correctedElsewhereText(command);
   if (rule === SIGNED_OUT_RULE) return signedOutText(command);
@@ -130,12 +132,14 @@ const hasAddThatNeverArrived = (db: LocalDb, { id, workId }: StuckSegment): bool
     .some(({ variables }) => segmentIdOf('addWorkSegment', parseJson(variables)) === id);
 
 /** What the cloud named as missing when it refused to close the work. */
-export function closeIssueText(lastError: string | null): string {
+function closeIssueText(db: LocalDb, { lastError, variables }: StuckCommand): string {
   const missing = closeMissingOfDetails({ missing: closeIncompleteMissing(lastError) });
   const reason = closeMissingText(missing).toLowerCase() || 'manca ancora qualcosa';
-  const next =
-    missing.join() === 'customer'
-      ? 'Completa il cliente, poi tocca «Ritenta».'
-      : 'Completa quello che manca: «Fatto» riparte da solo.';
-  return `Non si è chiuso: ${reason}. ${next}`;
+  if (missing.join() !== 'customer') {
+    return `Non si è chiuso: ${reason}. Completa quello che manca: «Fatto» riparte da solo.`;
+  }
+  const locationId = isRecord(variables) ? String(variables.locationId) : '';
+  const { customerPromote } = workCapabilities(readPermissions(db, locationId));
+  const next = customerPromote ? 'Completa il cliente' : 'Fallo completare all’ufficio';
+  return `Non si è chiuso: ${reason}. ${next}, poi tocca «Ritenta».`;
 }

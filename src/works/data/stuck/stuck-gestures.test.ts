@@ -1,13 +1,14 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import type { PermissionKey } from '../../../domain/permission-keys';
 import { log } from '../../../platform/log';
+import { writeActivePermissions } from '../../../store/permissions/active-permissions';
 import { flag, park } from '../../../sync/outbox/queue/command-moves';
 import { SEND_INTERRUPTED_RULE } from '../../../sync/outbox/queue/command-state';
 import { pendingKinds } from '../../../sync/outbox/queue/outbox-queries';
 import { startFieldWorksPull } from '../pull/field-works-loop';
 import { localCloseMissing } from '../rules/local-close-missing';
-import { WORK_OVERDUE_BLOCKED_RULE } from '../send/work-rule-of';
-import { openPhoneWithCloud, type PhoneWithCloud } from '../technician-fixture';
-import { closeIssueText } from './issue-text';
+import { WORK_CLOSE_INCOMPLETE_RULE, WORK_OVERDUE_BLOCKED_RULE } from '../send/work-rule-of';
+import { openPhoneWithCloud, PORTO, type PhoneWithCloud } from '../technician-fixture';
 import { discardWorkQueueIssue, retryWorkQueueIssue } from './settle-issue';
 import { workQueueIssues } from './work-queue-issues';
 
@@ -115,14 +116,17 @@ it('lets a refused "Fatto" be pressed again once it is discarded', async () => {
   stop();
 });
 
-it.each([
-  [
-    'work_close_incomplete: missing=customer',
-    'Non si è chiuso: manca il cliente. Completa il cliente, poi tocca «Ritenta».',
-  ],
-  [null, 'Non si è chiuso: manca ancora qualcosa. Completa quello che manca: «Fatto» riparte da solo.'],
-])('explains a refused "Fatto" (%s)', (lastError, text) => {
-  expect(closeIssueText(lastError)).toBe(text);
+const CUSTOMER_MISSING = 'work_close_incomplete: missing=customer';
+
+it.each<[rights: PermissionKey[], lastError: string, text: string]>([
+  [['workSelf.customerPromote'], CUSTOMER_MISSING, 'manca il cliente. Completa il cliente, poi tocca «Ritenta».'],
+  [[], CUSTOMER_MISSING, 'manca il cliente. Fallo completare all’ufficio, poi tocca «Ritenta».'],
+  [[], 'refused', 'manca ancora qualcosa. Completa quello che manca: «Fatto» riparte da solo.'],
+])('explains to somebody with the rights %j a refused "Fatto" (%s)', (rights, lastError, text) => {
+  writeActivePermissions(phone.db, PORTO, rights, LATER);
+  phone.gestures.changeStatus({ workId, status: 'done' });
+  flag(phone.db, lastQueued(), lastError, WORK_CLOSE_INCOMPLETE_RULE);
+  expect(firstIssue().text).toBe(`Non si è chiuso: ${text}`);
 });
 
 it('lists whatever is stuck, also what it can’t read', async () => {

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import type { RemoteSegment } from '../../../../api/operations/works/works';
 import { billedLineId, hourlyLines } from '../../../../domain/works/billed-hours';
 import { periodsLabel } from '../../../../domain/works/labels/time-labels';
-import type { DayTimeWindow } from '../../../../domain/works/times/day-time';
+import { startHoursAt, type DayTime, type DayTimeWindow } from '../../../../domain/works/times/day-time';
 import { houseNow } from '../../../../store/server-clock';
 import { PosButton } from '../../../../ui/kit/controls/pos-button';
 import { Stack } from '../../../../ui/kit/layout/stack';
@@ -26,6 +26,10 @@ export function HoursDialog({ timeZone, segment: opened, onClose, ...given }: Ho
   // What nobody touches here stays what others have made of it.
   const [edit, setEdit] = useState<Partial<DayTimeWindow>>({});
   const hours = { ...segmentWindow(segment, openedAt, timeZone), ...edit };
+  function moveStart(time: DayTime): void {
+    const { start, end } = startHoursAt(hours, time);
+    setEdit({ ...edit, start, ...(end.day !== hours.end.day && { end }) });
+  }
   const [chosenId, setChosenId] = useState<string | null>(null);
   const lineId = billedLineId(lines, segment, chosenId);
   const change = hoursChange(segment, hours, timeZone);
@@ -60,7 +64,7 @@ export function HoursDialog({ timeZone, segment: opened, onClose, ...given }: Ho
       actions={<PosButton label="Salva" disabledReason={saving} onPress={save} />}
     >
       <Stack gap="md">
-        <DateTimeField label="Inizio" value={hours.start} onChange={(start) => setEdit({ ...edit, start })} />
+        <DateTimeField label="Inizio" value={hours.start} onChange={moveStart} />
         <DateTimeField label="Fine" value={hours.end} onChange={(end) => setEdit({ ...edit, end })} />
         <BilledService lines={lines} chosenId={lineId} onChoose={setChosenId} />
       </Stack>

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { startHoursAt } from '../../../../../domain/works/times/day-time';
 import { WORK_LOG_CHIPS } from '../../../../../domain/works/times/work-log';
 import { PosButton } from '../../../../../ui/kit/controls/pos-button';
 import { Row } from '../../../../../ui/kit/layout/row';
@@ -21,7 +22,11 @@ export function HoursPage({ recording }: { recording: RecordWork }) {
       <PosText variant="caption" tone="muted" weight="bold">
         1 di 2 · QUANTO
       </PosText>
-      <DateTimeField label="Dalle" value={window.start} onChange={(start) => edit({ window: { ...window, start } })} />
+      <DateTimeField
+        label="Dalle"
+        value={window.start}
+        onChange={(start) => edit({ window: startHoursAt(window, start) })}
+      />
       <DateTimeField label="Alle" value={window.end} onChange={(end) => edit({ window: { ...window, end } })} />
       <Row>
         {WORK_LOG_CHIPS.filter((chip) => chip !== 'full_slot' || hasPlannedSlot(planned)).map((chip) => (
