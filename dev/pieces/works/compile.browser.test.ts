@@ -181,6 +181,18 @@ it('takes neither the plan of yesterday nor the last hour for granted', async ()
   await expect.poll(() => worked()).toMatchObject([{ startAt: plannedStartAt, endAt: plannedEndAt }]);
 });
 
+it('offers no hours of today that were told of a work that has left the phone', async () => {
+  const { works, workSegments } = pieces.world.cloud.state;
+  for (const { id } of workSegments) workSegments.delete(id);
+  const ago = (hours: number) => new Date(Date.now() - hours * 3_600_000).toISOString();
+  works.put({ ...works.get('int-montaggio')!, plannedStartAt: ago(76), plannedEndAt: ago(72) });
+  const told = { workId: 'int-di-nessuno', staffMemberId: 'dip-bruno', note: null, workProductId: null };
+  workSegments.put({ ...told, id: 'told', startAt: ago(2), endAt: ago(0) });
+  page = await pieces.open('works?page=WorkCompile&workId=int-montaggio&step=hours', PHONE);
+  await text('Quando ci hai lavorato?').waitFor();
+  await expect.poll(() => page.getByRole('radio').count()).toBe(1);
+});
+
 /** How many strokes stand side by side on the sheet. */
 const strokesOn = (sheet: HTMLCanvasElement): number => {
   const { width, height } = sheet;

@@ -48,6 +48,8 @@ it.each([
   ['begun earlier the day before', '08:00', '2026-03-05T07:00', '2026-03-05T09:00'],
   ['begun at another hour', '08:00', '2026-03-06T07:00', '2026-03-06T09:00'],
   ['begun before midnight', '00:15', '2026-03-05T23:45', '2026-03-06T09:00'],
+  ['begun late on the same day', '00:15', '2026-03-06T20:00', '2026-03-06T09:00'],
+  ['ended, which was told first', '10:00', '2026-03-05T08:00', '2026-03-06T09:00'],
 ])('ends hours on the day on which they were %s', (_what, opened, moved, end) => {
   const on = (text: string) => ({ day: text.slice(0, 10), minutes: minuteOfDay(text.slice(11)) });
   const window = { start: on(`2026-03-06T${opened}`), end: on('2026-03-06T09:00') };

@@ -45,9 +45,14 @@ export const stepDay = ({ day, minutes }: DayTime, days: number): DayTime => ({ 
 /** As the clocks show it: on the day of a clock change an hour more or less goes by. */
 export const wallDiffMinutes = (from: DayTime, to: DayTime): number => (toWall(to) - toWall(from)) / MINUTE_MS;
 
-/** Of hours that were worked another day's start moves the end along by whole days; a step past midnight moves it by none. */
+/**
+ * Of hours that were worked another day's start moves the end along by whole days; a step past midnight moves it by none.
+ * An end before the start was moved first, and stays.
+ */
 export function startHoursAt({ start, end }: DayTimeWindow, time: DayTime): DayTimeWindow {
-  return { start: time, end: stepDay(end, Math.round(wallDiffMinutes(start, time) / DAY_MINUTES)) };
+  const isMovedAlong = time.day !== start.day && wallDiffMinutes(start, end) > 0;
+  const days = isMovedAlong ? Math.round(wallDiffMinutes(start, time) / DAY_MINUTES) : 0;
+  return { start: time, end: stepDay(end, days) };
 }
 
 /** "2026-03-07T20:30" */

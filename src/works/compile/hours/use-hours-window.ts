@@ -45,8 +45,8 @@ export function useHoursWindow(work: FieldWork, timeZone: string) {
     return earlier ? [earlier, last] : [last];
   }
 
-  const openedDay = dayOfInstant(proposedBeside(onDevice)[0].startAt, timeZone)!;
-  const inCloud = useMyWorkSegments(locationId, serverSegmentsWindow(openedDay, timeZone));
+  const days = proposedBeside(onDevice).map(({ startAt }) => dayOfInstant(startAt, timeZone)!);
+  const inCloud = useMyWorkSegments(locationId, serverSegmentsWindow(days[0]!, timeZone, days.at(-1)));
   const own = useMemo(() => mergeOwnSegments(onDevice, inCloud ?? []), [onDevice, inCloud]);
 
   const proposed = proposedBeside(own);
@@ -80,8 +80,7 @@ export function useHoursWindow(work: FieldWork, timeZone: string) {
     change(bound: (typeof BOUNDS)[number], time: DayTimeWindow['start']): void {
       // Of hours that are only proposed, what was left alone is as much the technician's word as what was changed.
       const kept = segment ? edit : shown;
-      const isOtherDay = bound === 'start' && time.day !== shown.start.day;
-      const changed = isOtherDay ? startHoursAt(shown, time) : { [bound]: time };
+      const changed = bound === 'start' ? startHoursAt(shown, time) : { end: time };
       setEdit({ ...kept, segmentId: segment?.id ?? null, ...changed });
     },
   };

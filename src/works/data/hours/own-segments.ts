@@ -42,5 +42,7 @@ export function mergeOwnSegments(local: readonly OwnSegment[], server: readonly 
 }
 
 /** A night's work may begin on the day before, or end on the one after. */
-export const serverSegmentsWindow = (day: string, timeZone: string): InstantRange | null =>
-  daysAround(day, -1, 2, timeZone);
+export function serverSegmentsWindow(day: string, timeZone: string, lastDay = day): InstantRange | null {
+  const [first, last] = [day, lastDay].map((one) => daysAround(one, -1, 2, timeZone));
+  return first && last ? { from: first.from, to: last.to } : null;
+}
