@@ -13,7 +13,7 @@ import {
   type StepInput,
 } from '../../../src/works/compile/gestures/compile-gestures';
 import { allowedSteps, type CompileStepId } from '../../../src/works/compile/compile-steps';
-import { ownHoursOf } from '../../../src/works/compile/hours/own-hours';
+import { isAskedForHours, ownHoursOf } from '../../../src/works/compile/hours/own-hours';
 import { doneAssetIds } from '../../../src/works/data/assets/done-assets';
 import { judgeScan } from '../../../src/works/data/assets/judge-scan';
 import type { WorkGestures } from '../../../src/works/data/gestures/work-gestures';
@@ -28,7 +28,7 @@ import { readFieldWork, readLocationFieldWorks } from '../../../src/works/data/s
 import { workStatusPlan } from '../../../src/domain/works/work-status';
 import { canRequestExtension, EXTENSION_REASONS } from '../../../src/works/detail/actions/extensions';
 import type { Dice } from '../clockwork/dice';
-import { isAskedForHours } from './asked-for-hours';
+
 import { dayOf, ROME, type Diary, type EndedVisit } from './diary';
 import { HOUSE } from '../people/menu';
 import { MINUTE } from '../clockwork/timeline';
