@@ -143,12 +143,19 @@ it('takes hours that were moved to today for an answer, and asks once about an e
   expect(worked()[0]!.startAt).toBe(`${day}T13:00:00.000Z`);
 });
 
-it('asks the second of two technicians for their hours before they end the work', async () => {
+/** The page of a work for two, on which nothing is missing but hours. */
+async function openShared(hours: 'hers' | 'none', change: object = {}): Promise<void> {
   const { customers, works, workSegments } = pieces.world.cloud.state;
-  for (const { id } of workSegments.where('staffMemberId', 'dip-bruno')) workSegments.delete(id);
+  const gone = hours === 'none' ? [...workSegments] : workSegments.where('staffMemberId', 'dip-bruno');
+  for (const { id } of gone) workSegments.delete(id);
   for (const customer of customers) customers.put({ ...customer, kind: 'fiscal' });
-  works.put({ ...works.get('int-in-due')!, performedWork: 'Montato il banco' });
+  works.put({ ...works.get('int-in-due')!, performedWork: 'Montato il banco', ...change });
   page = await pieces.open('works?page=WorkDetail&workId=int-in-due', PHONE);
+}
+
+it('asks the second of two technicians for their hours before they end the work', async () => {
+  const { works, workSegments } = pieces.world.cloud.state;
+  await openShared('hers');
   await text(/^Anna .* 2 h$/).waitFor();
   await button('Fatto').click();
   await text(/^Ore già registrate: Anna .* Hai lavorato anche tu\?$/).waitFor();
@@ -163,13 +170,27 @@ it('asks the second of two technicians for their hours before they end the work'
   expect(told.toSorted()).toEqual(['dip-anna', 'dip-bruno']);
 });
 
+it('leaves the question to somebody whose colleague closes the work meanwhile', async () => {
+  const { works } = pieces.world.cloud.state;
+  await openShared('hers', { status: 'scheduled' });
+  await button('Fatto').click();
+  await button('No, io no').waitFor();
+  works.put({ ...works.get('int-in-due')!, status: 'done' });
+  const pulled = page.waitForResponse((response) => Boolean(response.request().postData()?.includes('PosFieldWork(')));
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await pulled;
+  await page.waitForTimeout(500);
+  await button('No, io no').click();
+  await text('Tutto giusto?').waitFor();
+});
+
 it('takes neither the plan of yesterday nor the last hour for granted', async () => {
-  const { works, workSegments } = pieces.world.cloud.state;
-  for (const { id } of workSegments) workSegments.delete(id);
   const day = dayOfInstant(new Date(Date.now() - 86_400_000), 'Europe/Rome')!;
   const [plannedStartAt, plannedEndAt] = [`${day}T07:00:00.000Z`, `${day}T11:00:00.000Z`];
-  works.put({ ...works.get('int-montaggio')!, plannedStartAt, plannedEndAt });
-  page = await pieces.open('works?page=WorkCompile&workId=int-montaggio&step=hours', PHONE);
+  await openShared('none', { status: 'scheduled', plannedStartAt, plannedEndAt });
+  await button('Compila').click();
+  await button('Avanti').click();
+  await text('Quanto ci hai messo?').waitFor();
   await button('Avanti').click();
   await text('Scegli quando ci hai lavorato.').waitFor();
   await page
@@ -178,7 +199,8 @@ it('takes neither the plan of yesterday nor the last hour for granted', async ()
     .click();
   await text('Totale 4 h 0 min').waitFor();
   await button('Avanti').click();
-  await expect.poll(() => worked()).toMatchObject([{ startAt: plannedStartAt, endAt: plannedEndAt }]);
+  const told = () => pieces.world.cloud.state.workSegments.where('workId', 'int-in-due');
+  await expect.poll(told).toMatchObject([{ startAt: plannedStartAt, endAt: plannedEndAt }]);
 });
 
 it('offers no hours of today that were told of a work that has left the phone', async () => {

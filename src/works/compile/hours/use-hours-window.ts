@@ -33,6 +33,8 @@ export function useHoursWindow(work: FieldWork, timeZone: string) {
   );
   // Opened at the start of the work and taken up again at its end, it proposes the hours until then.
   const openedAt = useNow(null);
+  // A colleague who closes the work meanwhile takes nobody's answer away.
+  const [status] = useState(work.status);
   const [edit, setEdit] = useState<HoursEdit | null>(null);
   const recorded = ownHoursOf(work, staffMemberId);
   const segment = edit ? work.segments.find(({ id }) => id === edit.segmentId) : recorded.at(-1);
@@ -71,7 +73,12 @@ export function useHoursWindow(work: FieldWork, timeZone: string) {
     /** Another visit, perhaps: only the technician knows. */
     isApart: segment !== undefined && hours !== null && !overlap(segment, hours),
     /** Older hours that are moved to today here are an answer too. */
-    isAsked: isAskedForHours({ ...work, segments: [...work.segments, ...moved] }, staffMemberId, timeZone, openedAt),
+    isAsked: isAskedForHours(
+      { ...work, status, segments: [...work.segments, ...moved] },
+      staffMemberId,
+      timeZone,
+      openedAt,
+    ),
     /** New hours are, as soon as somebody has chosen or touched them. */
     isChanged: segment ? isEdited(edit, opening) : edit !== null,
     /** Null for new ones. */

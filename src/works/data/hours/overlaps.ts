@@ -69,7 +69,10 @@ export function proposedHours(
   return hours(Math.min(quarterFrom(free), end));
 }
 
-/** What recorded hours leave of a job that was planned for an earlier day; null for any other, and for one of several days. */
+/**
+ * What recorded hours leave of a job that was planned for an earlier day; null for any other. Of one that took several days
+ * nobody can tell the hours, only that they needn't be today's.
+ */
 export function leftOfEarlierPlan(
   now: Date,
   timeZone: string,
@@ -77,8 +80,9 @@ export function leftOfEarlierPlan(
   plan: Plan,
 ): Hours | null {
   const [start, end] = plannedTime(plan);
-  const isOneVisit = end - start <= LONGEST_NIGHT_MS;
-  if (!isOneVisit || dayOfInstant(new Date(end), timeZone)! >= dayOfInstant(now, timeZone)!) return null;
+  const endDay = dayOfInstant(new Date(end), timeZone);
+  if (!endDay || endDay >= dayOfInstant(now, timeZone)!) return null;
+  if (end - start > LONGEST_NIGHT_MS) return hoursFrom(end, end);
   const left = longestFree(start, end, segments);
   return left ? hoursFrom(...left) : null;
 }

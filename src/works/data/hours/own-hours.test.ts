@@ -66,7 +66,7 @@ it.each([
   ['a morning', yesterday('08:00', '12:00'), [], ['5T08:00', '5T12:00']],
   ['a part of it', yesterday('08:00', '12:00'), [yesterday('07:00', '09:30')], ['5T09:30', '5T12:00']],
   ['nothing', yesterday('08:00', '12:00'), [yesterday('08:00', '12:00')], null],
-  ['nothing of two days', until('2026-03-04T14:00', '2026-03-05T12:00'), [], null],
+  ['no hours of two days', until('2026-03-04T14:00', '2026-03-05T12:00'), [], ['5T12:00', '5T12:00']],
   ['nothing of a night that ended today', until('2026-03-05T22:00', '2026-03-06T00:30'), [], null],
   ['nothing of today', hours('08:00', '09:00'), [], null],
   ['nothing without a plan', { startAt: null, endAt: null }, [], null],
