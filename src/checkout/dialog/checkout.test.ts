@@ -171,9 +171,13 @@ it('has a coffee on the house made before its bill closes, where the button does
   expect([readItem(db, 'coffee')?.status, readOrder(db, orderId)!.status]).toEqual(['fired', 'closed']);
 });
 
-it('leaves an order open that the kitchen is to begin later, and asks nobody to close it', async () => {
+it.each([
+  ['the cloud sends to the kitchen', 'kitchen_release_at'],
+  ['was taken here for later, and not sent yet', 'scheduled_at'],
+])('leaves an order open that %s, and asks nobody to close it', async (_, column) => {
   const { db, orderId, checkout, press, taken, onClose } = await openOn();
-  db.run(`UPDATE work_order SET kitchen_release_at = '2026-03-06T21:00:00.000Z' WHERE id = ?`, [orderId]);
+  const later = new Date(Date.now() + 3_600_000).toISOString();
+  db.run(`UPDATE work_order SET ${column} = ? WHERE id = ?`, [later, orderId]);
   press();
   expect([taken(), readOrder(db, orderId)!.status, onClose.mock.calls]).toEqual([[['cash', 2000]], 'open', [[true]]]);
   expect(checkout.view().bill).toMatchObject({ isPaid: true, waitsForKitchen: true });

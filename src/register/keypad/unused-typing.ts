@@ -8,6 +8,6 @@ export function unusedTypingText(typed: KeypadConfirmState, takesAll: boolean): 
   if (typed.canConfirm) return `${number} non è ancora confermato: confermalo, oppure cancellalo.`;
   if (!takesAll) return null;
   return typed.mode === 'amount'
-    ? `${number} qui non vale: una parte si incassa, e il resto si calcola, in «Cassa». Se non serve, cancellalo.`
+    ? `${number} qui non vale: una parte si incassa in «Cassa». Se non serve, cancellalo.`
     : `${number} è rimasto sulla tastiera: cancellalo, e poi incassa.`;
 }

@@ -182,7 +182,7 @@ it('opens no dish whose modifiers it could not save again', () => {
   expect(page.state).toMatchObject({ dialog: null, failure: expect.stringMatching(/^Una variante .* a catalogo/) });
 });
 
-it('lets go of a line once another dish is tapped or its options are saved, and not while its pieces are counted', async () => {
+it('lets go of a line once another dish is tapped, its options are saved or the order is sent, and not while its pieces are counted', async () => {
   const { page } = openRegister();
   await pickProduct(page, 'pizza');
   const [pizza] = page.state.snapshot.items;
@@ -195,6 +195,9 @@ it('lets go of a line once another dish is tapped or its options are saved, and 
   expect(page.selection.get()).toEqual([]);
   page.selection.toggle([pizza!.id]);
   await pickProduct(page, 'steak');
+  expect(page.selection.get()).toEqual([]);
+  page.selection.toggle([pizza!.id]);
+  submitOrder(page, { mode: 'print' });
   expect(page.selection.get()).toEqual([]);
 });
 

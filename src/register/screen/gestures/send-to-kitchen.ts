@@ -35,6 +35,8 @@ export function callCourse(page: RegisterPage, courseItemId: string): void {
 }
 
 function leaveUnless(page: RegisterPage, notice: string | null): void {
+  // At the counter the order stays in front, and a line on its sheet would change along with the next.
+  page.selection.clear();
   if (notice !== null) return page.blocked(notice);
   const { order } = page.state.snapshot;
   const target = order && registerExitAfterSend(order);

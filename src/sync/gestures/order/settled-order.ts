@@ -7,6 +7,7 @@ import { readOrder } from '../../../store/orders/work-order';
 import { readItems } from '../../../store/orders/work-order-item';
 import { moneyOf } from '../../../store/payments/collected-money';
 import { readOrderPayments } from '../../../store/payments/local-payment';
+import { houseInstant } from '../../../store/server-clock';
 import { doCloseOrder } from './order-life';
 
 /**
@@ -22,9 +23,12 @@ export function excessOf(db: LocalDb, orderId: string): { overpaidCents: number;
 
 const hasNewDishes = (db: LocalDb, orderId: string) => newDishCount(readItems(db, orderId)) > 0;
 
-/** The kitchen is to begin it later, and nobody would if it were closed before. */
-export const waitsForKitchen = (db: LocalDb, orderId: string): boolean =>
-  readOrder(db, orderId)?.kitchenReleaseAt != null && hasNewDishes(db, orderId);
+/** The kitchen is to begin it later, by itself or when somebody sends it, and nobody would if it were closed before. */
+export function waitsForKitchen(db: LocalDb, orderId: string): boolean {
+  const { kitchenReleaseAt = null, scheduledAt = null } = readOrder(db, orderId) ?? {};
+  const isLater = kitchenReleaseAt !== null || (scheduledAt !== null && scheduledAt > houseInstant());
+  return isLater && hasNewDishes(db, orderId);
+}
 
 /** Closes the order when there is nothing left to pay, nor to give back. An order that can't be closed stays as it is. */
 export function closeOrderIfSettled(db: LocalDb, orderId: string): void {
