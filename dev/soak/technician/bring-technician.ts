@@ -79,6 +79,12 @@ export function joinOnTheRoad(userId: string, colleagues: readonly string[] = []
       timeline.after(isWorking ? 10 * MINUTE : 15 * SECOND, HOUSE_CLOCK, goOnAttending);
     }
 
+    /** Not before their phone is up again, if it has just died. */
+    function goHome(): void {
+      if (phone.app()) withPhone(technician.finishAll);
+      else if (!isOver) timeline.after(MINUTE, HOUSE_CLOCK, goHome);
+    }
+
     function goOnPlanning(): void {
       timeline.after(dice.between(10, 90) * MINUTE, HOUSE_CLOCK, () => {
         if (!isWorking) return;
@@ -116,7 +122,7 @@ export function joinOnTheRoad(userId: string, colleagues: readonly string[] = []
         phone.protect();
         leave();
         if (diary.here()) diary.turnBack();
-        timeline.after(3 * MINUTE, HOUSE_CLOCK, () => withPhone(technician.finishAll));
+        timeline.after(3 * MINUTE, HOUSE_CLOCK, goHome);
       },
       disagreements: () => [
         ...differences(cloud, phone.app()!.db, notebook),

@@ -106,9 +106,10 @@ export function createNotebook(look: (uri: string) => string) {
     /** They have given up what a command was about, or others have changed it. */
     strike(workId: string | null, command: string): void {
       forget(workId, ({ about }) => about.some((name) => command.includes(JSON.stringify(name))));
-      const isService = command.includes('"quantityMode"');
-      // What it asks for goes with it.
-      if (isService) forget(workId, ({ fact }) => fact.startsWith('answer '));
+      if (!command.includes('"quantityMode"')) return;
+      // Sent again after a question, the line has another id. What the service asks for goes with it.
+      const line = lineFact(JSON.parse(command).input);
+      forget(workId, ({ fact, told }) => told === line || fact.startsWith('answer '));
     },
 
     pictureOf: (mediaId: string): string | null => pictures.get(mediaId) ?? null,

@@ -5,7 +5,7 @@ import { workLaneOf } from '../../../sync/outbox/lanes';
 import { answerGestures } from '../gestures/answers';
 import { withAssetChecklistAnswers, withChecklistAnswers } from '../gestures/copy/checklists';
 import { gestureRunner, type RunnerSetting } from '../gestures/gesture';
-import { settledMedia, type FieldMedia } from '../store/field-media';
+import { settledMedia, stuckMedia, type FieldMedia } from '../store/field-media';
 import { readFieldWorkCopy, type FieldWorkCopy } from '../store/field-works';
 import { photosOn, type PhotoQuestion } from './photos-on-work';
 import { isMediaPlaceholder, mediaPlaceholder } from './placeholder';
@@ -20,7 +20,7 @@ interface UnseenPhoto extends PhotoQuestion {
   mediaId: string;
   workId: string;
   workProductId: string | null;
-  /** What the cloud calls it. */
+  /** What the cloud calls it; its id here while its upload is stuck. */
   key: string;
   signerUserId: string | null;
   /** The work was read long after the photo was taken up, and doesn't show it. */
@@ -48,7 +48,9 @@ interface Said {
   };
 }
 
-function unseen(db: LocalDb, { id: mediaId, workId, key }: FieldMedia, copy: FieldWorkCopy | null): UnseenPhoto | null {
+function unseen(db: LocalDb, media: FieldMedia, copy: FieldWorkCopy | null): UnseenPhoto | null {
+  const { id: mediaId, workId } = media;
+  const key = media.key ?? mediaId;
   const settled = db.all<SettledAnswers>(
     `SELECT variables, state, updated_at AS settledAt, signer_user_id AS signerUserId FROM outbox_command
       WHERE order_id = ? AND state IN ('done', 'discarded') AND kind IN ('answerWorkChecklist', 'answerWorkAssetChecklist')
@@ -60,7 +62,7 @@ function unseen(db: LocalDb, { id: mediaId, workId, key }: FieldMedia, copy: Fie
   const isNamed = ({ value }: Said['input']['answers'][number]) => Array.isArray(value) && value.some(names);
   const last = said.find(({ input }) => input.answers.some(isNamed));
   // Whoever has given the photo up isn't asked about it again.
-  if (!copy || !last || key === null || last.state === 'discarded') return null;
+  if (!copy || !last || last.state === 'discarded') return null;
   const { assetId = null, workProductId: saidOf = null, answers } = last.input;
   const { fieldId } = answers.find(isNamed)!;
   const isAnswer = ({ state, input }: (typeof said)[number]) =>
@@ -77,18 +79,18 @@ function unseen(db: LocalDb, { id: mediaId, workId, key }: FieldMedia, copy: Fie
   if (isReadSince && photos.includes(key)) return null;
   const { signerUserId } = last;
   // Where the phone still shows it as its own, the copy isn't the cloud's word.
-  const isLost = isReadSince && !photos.some(names);
+  const isLost = media.key !== null && isReadSince && !photos.some(names);
   return { mediaId, workId, assetId, workProductId, fieldId, key, signerUserId, isLost };
 }
 
 /**
- * The cloud's works with the photos that were taken up too shortly before to be lost: whoever sees theirs disappear takes it
- * again.
+ * The cloud's works with the photos that were taken up too shortly before to be lost, or whose upload is stuck: whoever sees
+ * theirs disappear takes it again.
  */
 export function withUnseenPhotos(db: LocalDb, works: readonly FieldWork[], askedAt: string): FieldWork[] {
-  const settled = settledMedia(db);
+  const kept = [...settledMedia(db), ...stuckMedia(db)];
   return works.map((work) =>
-    settled
+    kept
       .filter(({ workId }) => workId === work.id)
       .reduce((shown, media) => {
         const photo = unseen(db, media, { work: shown, askedAt });

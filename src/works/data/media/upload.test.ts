@@ -5,11 +5,14 @@ import {
   PosFieldAnswerWorkChecklistDocument,
 } from '../../../api/operations/works/field-works';
 import { log } from '../../../platform/log';
+import { flag } from '../../../sync/outbox/queue/command-moves';
+import { SEND_INTERRUPTED_RULE } from '../../../sync/outbox/queue/command-state';
+import { nextSendable } from '../../../sync/outbox/queue/next-sendable';
 import { sendMediaUploads } from '../../../sync/send/send-passes';
 import type { FieldReply } from '../gestures/copy/checklists';
 import { readFieldMedia } from '../store/field-media';
 import { readFieldWork } from '../store/field-works';
-import { discardWorkQueueIssue } from '../stuck/settle-issue';
+import { discardWorkQueueIssue, retryWorkQueueIssue } from '../stuck/settle-issue';
 import { workQueueIssues } from '../stuck/work-queue-issues';
 import { openPhoneWithCloud, type PhoneWithCloud } from '../technician-fixture';
 import { photosOn } from './photos-on-work';
@@ -258,4 +261,30 @@ it('adds a photo to those that a colleague has taken since the work was last rea
   const { checklistAnswers, files } = phone.cloud.state;
   const photos = [...checklistAnswers].flatMap(({ value }) => value).map((key) => files.get(key)!.content!);
   expect(photos.map((content) => new TextDecoder().decode(content))).toEqual(['sua', 'mia']);
+});
+
+it('goes on showing a photo that waits for somebody to try it again, and then adds it', async () => {
+  const question = { assetId: null, fieldId: 'montaggio-2' };
+  const shown = () => photosOn(readFieldWork(phone.db, workId)!)(question) ?? [];
+  const take = async (content: string) => {
+    const value = [...shown(), mediaPlaceholder(await phone.shoot(workId, content))];
+    phone.gestures.answerChecklist({ workId, answers: [{ fieldId: 'montaggio-2', value }] });
+  };
+  const lookLater = async () => {
+    await phone.sendAllThereIs();
+    aMinutePasses();
+    await phone.pull();
+  };
+  await take('arrivata');
+  await lookLater();
+  await take('interrotta');
+  const upload = nextSendable(phone.db).find(({ kind }) => kind === 'uploadWorkMedia')!;
+  flag(phone.db, upload.id, 'stale send', SEND_INTERRUPTED_RULE);
+  await lookLater();
+  expect(shown()).toHaveLength(2);
+
+  retryWorkQueueIssue(phone.db, workQueueIssues(phone.db)[0]!);
+  await lookLater();
+  await phone.sendAllThereIs();
+  expect([...phone.cloud.state.checklistAnswers].flatMap(({ value }) => value)).toHaveLength(2);
 });

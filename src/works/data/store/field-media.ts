@@ -58,6 +58,13 @@ export const settledMedia = (db: LocalDb): FieldMedia[] =>
     .all<FieldMedia>(`${SELECT} WHERE s3_key <> '' AND local_uri <> ''`)
     .filter(({ id }) => !hasUnsettledCommands(db, mediaLaneOf(id)) && !isNamedByCommand(db, id));
 
+/** Those that somebody has to send again or give up, while the answers that name them leave without. */
+export const stuckMedia = (db: LocalDb): FieldMedia[] =>
+  db.all<FieldMedia>(
+    `${SELECT} WHERE id IN (SELECT variables ->> '$.mediaId' FROM outbox_command
+      WHERE state = 'flagged' AND kind = 'uploadWorkMedia')`,
+  );
+
 const isNamedByCommand = (db: LocalDb, mediaId: string): boolean =>
   db.all(`SELECT 1 FROM outbox_command WHERE state IN ${UNSETTLED} AND instr(variables, ?) > 0 LIMIT 1`, [
     `"$media":${JSON.stringify(mediaId)}`,

@@ -11,6 +11,7 @@ import {
   markUnanswered,
   retryFlagged,
   reviseUnsent,
+  sendAnew,
 } from '../../../sync/outbox/queue/command-moves';
 import { readCommand } from '../../../sync/outbox/queue/outbox-queries';
 import type { QueuedCommand } from '../../../sync/outbox/queue/queued-command';
@@ -27,14 +28,19 @@ export const retryWorkQueueIssue = (db: LocalDb, issue: WorkQueueIssue): boolean
     // Refused hours leave with what the technician has corrected since.
     if (hours && foldIntoUnsentAdd(db, hours.workId, hours.segmentId, {})) return;
     retryFlagged(db, issue.id);
-    if (issue.rule === CORRECTED_ELSEWHERE_RULE) renameLine(db, issue.workId!, command);
+    if (issue.rule === CORRECTED_ELSEWHERE_RULE) correctAnew(db, issue.workId!, command);
     // The cloud may have got these already. The trace keeps later corrections out of a command that it won't read again.
     if (hours) markUnanswered(db, issue.id, command.lastError ?? '');
   });
 
-/** Colleagues may have seen the line before it was taken away, and would take it for one that nobody has corrected. */
-function renameLine(db: LocalDb, workId: string, { variables }: QueuedCommand): void {
-  const { input } = JSON.parse(variables) as ToldQuantity;
+/**
+ * Colleagues may have seen the line before it was taken away, and would take it for one that nobody has corrected. Under the
+ * command's old id the cloud would add no other.
+ */
+function correctAnew(db: LocalDb, workId: string, { id, variables }: QueuedCommand): void {
+  const { wasTried: _, ...said } = JSON.parse(variables) as ToldQuantity;
+  const { input } = said;
+  sendAnew(db, id, said);
   const ids = [input.id, newId()];
   db.run('UPDATE outbox_command SET variables = replace(variables, ?, ?) WHERE order_id = ?', [
     ...ids,

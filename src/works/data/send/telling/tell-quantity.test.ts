@@ -270,6 +270,36 @@ it.each(['the technician', 'a colleague'])(
   },
 );
 
+it('bills a service once when a late try to put back one’s own quantity finds a colleague’s equal one', async () => {
+  const { calls, cloud, db, faults, gestures, sender } = phone;
+  const correct = (id: string, [theirs, quantity]: [string, string]) => {
+    state.workLines.put({ ...state.workLines.get(id)!, id: theirs, quantity });
+    state.workLines.delete(id);
+  };
+  const id = gestures.setServiceQuantity({ ...line, quantity: '5' });
+  faults.next({ kind: 'cut' }, 'PosFieldRemoveWorkProduct');
+  await sendAll(sender, db);
+  correct(id, ['theirs', '3']);
+  await phone.sendAllThereIs();
+  retryWorkQueueIssue(db, workQueueIssues(db)[0]!);
+
+  const answered = calls.map(({ options }) => options.headers?.['x-command-id']).filter(Boolean);
+  const { execute } = sender;
+  let arriveLate: () => Promise<unknown> = async () => null;
+  sender.execute = async (document, variables, options) => {
+    const isNew = !answered.includes(options?.headers?.['x-command-id']);
+    if (document !== PosFieldAddWorkProductDocument || !isNew) return execute(document, variables, options);
+    sender.execute = execute;
+    arriveLate = () => executorAs(cloud, 'bruno').execute(document, variables, options);
+    throw new GraphqlRequestError('no answer within 20000ms', { timedOut: true });
+  };
+  await sendAll(sender, db);
+  correct('theirs', ['theirs again', '5']);
+  await phone.sendAllThereIs();
+  await arriveLate();
+  expect(await transport()).toEqual(['5']);
+});
+
 it('asks whoever has the work back when a colleague has corrected their new line meanwhile', async () => {
   const { db, gestures, sender } = phone;
   const work = state.works.get(workId)!;
