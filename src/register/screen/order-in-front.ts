@@ -192,13 +192,16 @@ export class OrderInFront {
     if (!this.isLookedAt || order === null) return;
     const isOpen = order.status === OPEN_ORDER_STATUS;
     this.wasSeenOpen ||= isOpen;
+    if (isOpen && checkout === null) {
+      this.isPaidTold &&= snapshot.remainingCents === 0;
+      return;
+    }
     const { totalCents } = orderTotals(db, orderId);
     const isPaid =
       this.wasSeenOpen && (isOpen || order.status === 'closed') && totalCents > 0 && snapshot.remainingCents === 0;
-    const isOver = !isOpen || checkout !== null;
-    if (isPaid && isOver && !this.isPaidTold) tellDisplay({ type: 'paid', orderId, totalCents });
-    this.isPaidTold = isPaid && (isOver || this.isPaidTold);
-    if (isOpen || checkout !== null) return;
+    if (isPaid && !this.isPaidTold) tellDisplay({ type: 'paid', orderId, totalCents });
+    this.isPaidTold = isPaid;
+    if (checkout !== null) return;
     this.wasSeenOpen = false;
     // Here nobody ends an order with a question open: it goes from under whoever is answering.
     if (dialog !== null) {
