@@ -97,3 +97,17 @@ it('lets a cashier settle what the printers left open', { timeout: 300_000 }, as
   const discarded = () => [...world.cloud.state.receipts].filter(({ status }) => status === 'discarded').length;
   await expect.poll(discarded, PATIENCE).toBe(1);
 });
+
+it('says before it takes money that the till with the printer was never opened', async ({ openTill, world }) => {
+  const bar = await openTill();
+  const barman = new Waiter(bar);
+  await bar.signIn('marta');
+  await bar.chooseTill('Cassa bar');
+  await barman.tap('Apri il menu', 'Stampanti e hub');
+  await bar.text(/non so chi è l’hub di questa sede · MQTT connesso/).waitFor();
+  await barman.tap('Torna alla sala');
+  await barman.seat(COUPLE);
+  await barman.tap('Contanti');
+  await bar.text(/^La cassa che emette gli scontrini ora non risponde/).waitFor();
+  expect(world.cloud.state.payments.size).toBe(0);
+});

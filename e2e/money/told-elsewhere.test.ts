@@ -19,7 +19,7 @@ it(
     await startHandheld(handheld);
     await handheld.button(/: Collegato a Cassa sala/).waitFor(PATIENCE);
 
-    await kitchenPrinter(world).stop();
+    kitchenPrinter(world).state.hasPaper = false;
     await cashier.goTo('5');
     await cashier.tap('2', 'Apri il tavolo');
     await cashier.order([{ dish: 'Torta pasqualina', count: 1, choice: null }]);

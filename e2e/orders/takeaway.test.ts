@@ -102,4 +102,11 @@ it('calls a takeaway by the name that was typed where customers are looked for',
   await till.text(/Giulia/).waitFor();
   const names = () => world.cloud.state.orders.where('channel', 'takeaway').map((order) => order.customerName);
   await expect.poll(names).toEqual(['Giulia']);
+
+  await waiter.order([{ dish: 'Margherita', count: 1, choice: null }]);
+  await waiter.tap('Manda in cucina', 'Invia e stampa');
+  await waiter.tap('Apri il menu', 'Asporto', 'Giulia', /Giulia/);
+  await till.page.getByLabel("Nome (sull'ordine)").fill('Giulia Costa');
+  await waiter.tap('Salva');
+  await till.text(/^La comanda in cucina dice ancora/).waitFor();
 });

@@ -24,7 +24,7 @@ it('bills both visits of a technician, whose service the office thinks of only t
   await bruno.press('Fatto');
   await phone.text(/^Hai già registrato/).waitFor();
   // Just after midnight the first visit is one of yesterday.
-  const goOn = (await bruno.button('No, oggi niente').isVisible()) ? 'No, oggi niente' : 'Avanti';
+  const goOn = (await bruno.button('No, nient’altro').isVisible()) ? 'No, nient’altro' : 'Avanti';
   await bruno.press(goOn);
   await phone.text('Scegli se le ore si aggiungono').waitFor();
   await phone.page.getByRole('radio', { name: 'Si aggiungono' }).click();

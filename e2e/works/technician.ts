@@ -78,7 +78,7 @@ export class Technician {
   async close(): Promise<void> {
     await this.press('Fatto');
     // Just after midnight the hours they have told are those of yesterday.
-    const nothingToday = this.button('No, oggi niente');
+    const nothingToday = this.button('No, nient’altro');
     await nothingToday.or(this.heading('Tutto giusto?')).waitFor();
     if (await nothingToday.isVisible()) await nothingToday.click();
     await this.pressAt('Tutto giusto?', 'Fatto');

@@ -1,4 +1,5 @@
 import { onePerApp } from '../platform/app-memory';
+import { msSince, thisMoment, type Moment } from '../platform/steady-clock';
 
 const lineHere = onePerApp(() => ({
   /** Null until the cloud was tried for the first time. */
@@ -7,11 +8,19 @@ const lineHere = onePerApp(() => ({
   returnListeners: new Set<() => void>(),
   newsListeners: new Set<() => void>(),
   refusalListeners: new Set<() => void>(),
+  /** When the listeners last heard of a return, and how long it had waited until then. */
+  returned: null as Moment | null,
+  settleMs: 0,
   returning: undefined as ReturnType<typeof setTimeout> | undefined,
 }));
 
 /** Several connections come back one after the other: that is one return. */
 const SETTLE_MS = 1000;
+/**
+ * Where one question always fails among others that are answered, each round of them looks like another return, and would
+ * set off the next: returns that follow each other wait longer each time.
+ */
+const LONGEST_SETTLE_MS = 60_000;
 
 /** Every exchange with the cloud tells how it went. */
 export function noteCloudLine(reached: boolean): void {
@@ -26,10 +35,14 @@ export function noteCloudLine(reached: boolean): void {
 /** Nobody says again what the cloud has said while one of its connections was down. */
 export function noteCloudReturn(): void {
   const line = lineHere();
-  line.returning ??= setTimeout(() => {
+  if (line.returning !== undefined) return;
+  const isFirst = line.returned === null || msSince(line.returned) > LONGEST_SETTLE_MS;
+  line.settleMs = isFirst ? SETTLE_MS : Math.min(2 * line.settleMs, LONGEST_SETTLE_MS);
+  line.returning = setTimeout(() => {
     line.returning = undefined;
+    line.returned = thisMoment();
     for (const listener of Array.from(line.returnListeners)) listener();
-  }, SETTLE_MS);
+  }, line.settleMs);
 }
 
 export const isCloudUp = (): boolean | null => lineHere().isUp;

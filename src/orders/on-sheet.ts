@@ -1,5 +1,7 @@
+import { isLive } from '../domain/order-lines/order-item';
 import type { LocalDb } from '../store/local-db';
-import type { WorkOrderItem } from '../store/orders/work-order-item';
+import type { WorkOrder } from '../store/orders/work-order';
+import { readItems, type WorkOrderItem } from '../store/orders/work-order-item';
 import { linesOnWaitingSheets } from '../sync/gestures/kitchen/waiting-sheets';
 
 /** Only new lines are sent: what changes about the others, the kitchen reads nowhere. */
@@ -28,4 +30,22 @@ export function isInKitchen(db: LocalDb, orderId: string): boolean {
 export function isOnPaper(db: LocalDb, lines: readonly { id: string }[]): boolean {
   const waiting = linesOnWaitingSheets(db);
   return lines.some(({ id }) => !waiting.has(id));
+}
+
+const OLD_HEAD = 'La comanda in cucina dice ancora com’era prima: avvisa chi cucina, o ristampala.';
+
+/** What a sheet says of whoever gets the dishes, where and when. */
+const headOf = ({ customerName, scheduledAt, ...order }: WorkOrder) => [
+  customerName,
+  scheduledAt,
+  order.deliveryStreet,
+  order.deliveryHouseNumber,
+  order.deliveryPostalCode,
+  order.deliveryCity,
+];
+
+/** What to say to whoever has changed that. A sheet that still waits for its printer has the old one, too. */
+export function oldHeadNotice(db: LocalDb, before: WorkOrder, now: WorkOrder): string | null {
+  const isOld = JSON.stringify(headOf(before)) !== JSON.stringify(headOf(now));
+  return isOld && readItems(db, now.id).some((line) => isLive(line) && isOnSheet(line)) ? OLD_HEAD : null;
 }

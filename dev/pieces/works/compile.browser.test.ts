@@ -111,8 +111,8 @@ it('bills the second day of a work, and keeps what was corrected of the first', 
   const day = await openSecondDay();
   await move(/^Alle: /, 'Ora dopo');
   await button('Avanti').click();
-  await text('Scegli se hai lavorato anche oggi.').waitFor();
-  await choose('Sì, aggiungi le ore di oggi');
+  await text('Scegli se hai lavorato anche dopo.').waitFor();
+  await choose('Sì, aggiungi altre ore');
   await button('Avanti').click();
   await text('Calendario').waitFor();
   await expect.poll(() => worked().length).toBe(2);
@@ -141,6 +141,42 @@ it('takes hours that were moved to today for an answer, and asks once about an e
   await text('Calendario').waitFor();
   await expect.poll(() => worked().length).toBe(2);
   expect(worked()[0]!.startAt).toBe(`${day}T13:00:00.000Z`);
+});
+
+it('adds a visit of another day without asking for a later one', async () => {
+  const day = await openSecondDay();
+  await move(/^Dalle: /, 'Giorno prima');
+  await button('Avanti').click();
+  await text('Scegli se le ore si aggiungono o correggono le altre.').waitFor();
+  await choose('Si aggiungono');
+  await button('Avanti').click();
+  await text('Calendario').waitFor();
+  await expect
+    .poll(() =>
+      worked()
+        .map(({ startAt }) => startAt < day)
+        .toSorted(),
+    )
+    .toEqual([false, true]);
+});
+
+it.each(['nothing', 'the first day'])('proposes no hours of today for two days of which %s is told', async (told) => {
+  const { works, workSegments } = pieces.world.cloud.state;
+  const [first, second] = [2, 1].map((ago) => dayOfInstant(new Date(Date.now() - ago * 86_400_000), 'Europe/Rome')!);
+  const plan = { plannedStartAt: `${first}T13:00:00.000Z`, plannedEndAt: `${second}T11:00:00.000Z` };
+  works.put({ ...works.get('int-montaggio')!, ...plan });
+  await openSecondDay();
+  if (told === 'nothing') {
+    workSegments.delete('first-day');
+    page = await pieces.open('works?page=WorkCompile&workId=int-montaggio&step=hours', PHONE);
+  } else await choose('Sì, aggiungi altre ore');
+  await button('Avanti').click();
+  await text('L’ora di fine deve essere dopo quella di inizio.').waitFor();
+  await move(/^Dalle: /, 'Ora prima', 4);
+  await button('Avanti').click();
+  await text('Calendario').waitFor();
+  const hours = { startAt: `${second}T10:00:00.000Z`, endAt: plan.plannedEndAt };
+  await expect.poll(worked).toContainEqual(expect.objectContaining(hours));
 });
 
 /** The page of a work for two, on which nothing is missing but hours. */

@@ -9,6 +9,7 @@ import { readOrder } from '../../store/orders/work-order';
 import { readItem, readItems } from '../../store/orders/work-order-item';
 import { readOrderPayments } from '../../store/payments/local-payment';
 import { writeSessionChoice } from '../../store/settings/session-choice';
+import { doSubmitOrder } from '../../sync/gestures/kitchen/submit-order';
 import { doRemoveOrderItem } from '../../sync/gestures/lines/remove-item';
 import { doCloseOrder } from '../../sync/gestures/order/order-life';
 import { doSetOrderPeople } from '../../sync/gestures/order/table-and-covers';
@@ -181,6 +182,16 @@ it.each([
   press();
   expect([taken(), readOrder(db, orderId)!.status, onClose.mock.calls]).toEqual([[['cash', 2000]], 'open', [[true]]]);
   expect(checkout.view().bill).toMatchObject({ isPaid: true, waitsForKitchen: true });
+});
+
+it('closes an order for later whose dishes the kitchen has had, also with a drink that is new', async () => {
+  const { db, orderId, press, sell } = await openOn();
+  const scheduledAt = new Date(Date.now() + 3_600_000).toISOString();
+  db.run(`UPDATE work_order SET channel = 'takeaway', scheduled_at = ? WHERE id = ?`, [scheduledAt, orderId]);
+  doSubmitOrder(db, orderId);
+  sell(orderId, 'Acqua', 100);
+  press();
+  expect(readOrder(db, orderId)!.status).toBe('closed');
 });
 
 it('says so when the payment could not be written, and takes no second one', async () => {

@@ -9,6 +9,8 @@ import { createIotHubService } from './iot-hub-service';
 
 const TILL = { locationId: 'porto', terminalId: 'c2', userId: 'luca' };
 const PRESENCE = 'locations/porto/hub/presence';
+/** Whoever waits for the cloud hears of a return by then, also when it isn't the first. */
+const RETURN_MS = 60_000;
 
 let roles: string[];
 /** Every line that the till has opened; the last is the one it uses. */
@@ -49,7 +51,7 @@ beforeEach(() => {
 });
 afterEach(async () => {
   // A return of the cloud that nobody was told of would take the next one's place.
-  await pass(1000);
+  await pass(RETURN_MS);
   vi.useRealTimers();
 });
 
@@ -134,6 +136,29 @@ it('does not take a hub for silent that it cannot hear', async () => {
   expect(till.election.presence.get()).toBeNull();
 });
 
+it('knows that the hub was never opened once it has listened for it, and not when it cannot hear', async () => {
+  const { isHubUnopened } = till.manager;
+  const listenFor = async (ms: number) => {
+    last().connected();
+    await pass(ms);
+    return isHubUnopened();
+  };
+  void till.manager.start(TILL);
+  await pass(0);
+  expect([await listenFor(1999), await listenFor(1)]).toEqual([false, true]);
+  last().closed();
+  expect(isHubUnopened()).toBe(false);
+  await pass(3000);
+  expect(await listenFor(2000)).toBe(true);
+  hubSays(Date.now());
+  expect(isHubUnopened()).toBe(false);
+
+  last().closed();
+  subscribe.mockRejectedValue(new Error('late'));
+  await pass(3000);
+  expect([await listenFor(2000), state().connectionState]).toEqual([false, 'connected']);
+});
+
 it('has what the broker could not tell asked for, and nothing for a new session', async () => {
   const returned = vi.fn();
   const stop = onCloudReturn(returned);
@@ -143,19 +168,20 @@ it('has what the broker could not tell asked for, and nothing for a new session'
   await connect();
   till.manager.reconnectNow('hub-transferred');
   await connect();
-  await pass(1000);
+  await pass(RETURN_MS);
   expect([lines.length, returned.mock.calls.length]).toEqual([3, 0]);
 
   last().closed();
   await pass(3000);
   await connect();
-  await pass(1000);
+  await pass(RETURN_MS);
   expect(returned).toHaveBeenCalledOnce();
 
   line.isConnected = () => false;
   void till.manager.checkHealth('foreground');
+  line.isConnected = () => true;
   await connect();
-  await pass(1000);
+  await pass(RETURN_MS);
   expect(returned).toHaveBeenCalledTimes(2);
   stop();
 });

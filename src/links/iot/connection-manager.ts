@@ -191,6 +191,13 @@ export function createConnectionManager({ service, election }: { service: IotHub
 
     checkHealth,
 
+    /** Nobody has opened the location's hub yet, as far as this till can hear: what is left to it waits. */
+    isHubUnopened(): boolean {
+      const hub = election.lastReading()?.hub;
+      const isUnheard = hub?.known === 'unknown' && hub.reason === 'no_presence' && election.presence.get() === null;
+      return isUnheard && state.get().connectionState === 'connected';
+    },
+
     /** For whoever couldn't subscribe: a new connection in a while. */
     requestReconnect(reason: string): void {
       if (!mayConnect() || timers.isRunning('reconnect') || state.get().connectionState !== 'connected') return;

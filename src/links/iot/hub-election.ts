@@ -104,7 +104,7 @@ export function createHubElection({ service, executor, deviceToken }: ElectionDe
       const isDenied = isSubscribeDenied(error);
       if (isDenied) log.warn('iot: presenza hub negata dal broker', topic);
       else log.warn('iot: presenza hub non leggibile', error);
-      return { kind: isDenied ? 'denied' : 'absent' };
+      return { kind: isDenied ? 'denied' : 'failed' };
     } finally {
       clearTimeout(timer);
     }

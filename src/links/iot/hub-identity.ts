@@ -3,7 +3,11 @@ import { filledText } from '../../domain/json-shape';
 import { terminalIdFromClientId } from '../hub-presence';
 
 /** What the location's presence topic held when this till looked. */
-export type PresenceReading = { kind: 'presence'; message: unknown } | { kind: 'absent' } | { kind: 'denied' };
+export type PresenceReading =
+  | { kind: 'presence'; message: unknown }
+  | { kind: 'absent' }
+  | { kind: 'denied' }
+  | { kind: 'failed' };
 
 /** The till that spoke last as the location's hub, when that was another device. */
 export interface HubBefore {
@@ -15,11 +19,12 @@ export interface HubBefore {
 /** Who the location's hub is, as this till learned it when it last connected. */
 export type HubIdentity =
   | { known: 'self' }
-  | { known: 'unknown'; reason: 'subscribe_denied' | 'no_presence' }
+  | { known: 'unknown'; reason: 'subscribe_denied' | 'subscribe_failed' | 'no_presence' }
   | { known: 'other'; terminalId: string | null; connected: boolean; at: number | null };
 
 export function hubIdentityOf(reading: PresenceReading, own: { userId: string; deviceToken: string }): HubIdentity {
   if (reading.kind === 'denied') return { known: 'unknown', reason: 'subscribe_denied' };
+  if (reading.kind === 'failed') return { known: 'unknown', reason: 'subscribe_failed' };
   if (reading.kind === 'absent') return { known: 'unknown', reason: 'no_presence' };
   const presence = isRecord(reading.message) ? reading.message : {};
   // A hub that says good-bye doesn't name its device.

@@ -6,7 +6,7 @@ import type { LocalDb } from '../../store/local-db';
 import { orderTotalsOf } from '../../store/orders/order-totals';
 import { readOpenOrders, type WorkOrder } from '../../store/orders/work-order';
 import { readItems, type WorkOrderItem } from '../../store/orders/work-order-item';
-import { settledCentsOf } from '../../store/payments/collected-money';
+import { settledCentsOfAll } from '../../store/payments/collected-money';
 import { readListedOrders } from '../list/listed-orders';
 import { sortAtOf, sortChannelOrders } from './channel-order-text';
 
@@ -37,12 +37,13 @@ export function kitchenNotSentOf(lines: readonly Line[]): boolean {
 /** The open orders of a channel as this till holds them. */
 export function readChannelOrders(db: LocalDb, locationId: string, channel: AwayChannel): ChannelOrderRow[] {
   const orders = readOpenOrders(db, locationId).filter((order) => order.channel === channel);
+  const settledCents = settledCentsOfAll(db, orders);
   return sortChannelOrders(
     orders.map((order) => ({
       ...order,
       ...contentsOf(db, order),
       sortAt: sortAtOf(order),
-      paidCents: settledCentsOf(db, order.id),
+      paidCents: settledCents.get(order.id)!,
     })),
   );
 }

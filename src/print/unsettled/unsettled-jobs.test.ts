@@ -58,14 +58,20 @@ it('tells of a sheet that waits behind another', () => {
   ]);
 });
 
+const LINE = { quantity: 2, note: null, modifiers: [], secondaryDepartmentIds: [] };
+const POLPO = { ...LINE, name: 'Polpo', primaryDepartmentIds: ['cucina'] };
+const COVERS = { ...LINE, name: 'Coperto', primaryDepartmentIds: [], isCover: true };
+const COURSE = { ...LINE, name: 'Secondi', primaryDepartmentIds: [], courseMarker: true };
+
 it.each([
   [{ tableName: '4', customerName: 'Anna' }, 'Tavolo 4: 2 Polpo'],
   [{ channel: 'delivery', customerName: 'Anna Rossi' }, 'Domicilio · Anna Rossi: 2 Polpo'],
   [{ channel: 'takeaway' }, 'Asporto: 2 Polpo'],
+  // Nothing in the house has a department.
+  [{ items: [{ ...POLPO, primaryDepartmentIds: [] }, COVERS, COURSE] }, 'Banco: 2 Polpo'],
 ])('says for whom a sheet is: %j', (whose, dishes) => {
   const db = openTillDb(':memory:');
-  const polpo = { name: 'Polpo', quantity: 2, note: null, modifiers: [], secondaryDepartmentIds: [] };
-  const items = [{ ...polpo, primaryDepartmentIds: ['cucina'] }];
+  const items = [POLPO, { ...POLPO, name: 'Acqua', primaryDepartmentIds: [] }, COVERS];
   const payload = JSON.stringify({ dedupKey: 'job', orderId: 'order', firedAt: '', items, ...whose });
   recordJob(db, { id: 'job', kind: 'order_ticket', subjectId: 'job', amountCents: null, payload, jobAt: '' });
   db.run(`UPDATE print_ledger SET status = 'needs_check'`);

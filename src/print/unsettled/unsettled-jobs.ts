@@ -134,8 +134,10 @@ const unsettled = (job: Told, problem: string, answers: readonly JobAnswerName[]
 export function readSheet(payload: string | undefined) {
   const ticket = parseJson(payload ?? null);
   if (!isOrderTicketPayload(ticket)) return null;
-  // Covers and courses are nobody's to cook.
-  const dishes = ticket.items.filter(({ primaryDepartmentIds }) => primaryDepartmentIds.length > 0);
+  // Covers and courses are nobody's to cook. Where nothing has a department, everything that was ordered is named.
+  const ordered = ticket.items.filter(({ courseMarker, isCover }) => !courseMarker && !isCover);
+  const cooked = ordered.filter(({ primaryDepartmentIds }) => primaryDepartmentIds.length > 0);
+  const dishes = cooked.length > 0 ? cooked : ordered;
   const { orderId, tableName, channel, customerName } = ticket;
   const awayOrCounter = joined(' · ', orderPlaceText(false, null, channel as SalesChannel), customerName);
   return {

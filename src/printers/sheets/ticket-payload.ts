@@ -20,6 +20,7 @@ const isTicketItem = recordOf<TicketItem>({
   primaryDepartmentIds: listOf(isText),
   secondaryDepartmentIds: listOf(isText),
   courseMarker: orAbsent((value) => value === true),
+  isCover: orAbsent((value) => value === true),
   modifiers: listOf(isTicketModifier),
   lines: orAbsent(listOf(recordOf<TicketLine>({ id: isText, quantity: isNumber }))),
 });

@@ -282,9 +282,9 @@ it.each<{ mode: KeypadHost['mode']; keys?: string; line?: boolean; paid?: boolea
     { mode: 'discount', keys: '5', all: /^«− 0,05» .*confermalo/, part: /confermalo/ },
     { mode: 'quantity', keys: '5', line: true, all: /^«× 5» .*confermalo/, part: /confermalo/ },
     { mode: 'amount', keys: '5', line: true, all: /^«€ 0,05» .*confermalo/, part: /confermalo/ },
-    { mode: 'quantity', keys: '5', all: /tastiera: cancellalo/ },
+    { mode: 'quantity', keys: '5', all: null },
     { mode: 'amount', keys: '5', all: /in «Cassa»/ },
-    { mode: 'percent', keys: '5', paid: true, all: /tastiera: cancellalo/ },
+    { mode: 'percent', keys: '5', paid: true, all: null },
   ],
 )('has money wait for what is typed: %o', ({ mode, keys = '', line = false, paid = false, all, part }) => {
   const { db, host, keypad, seen, type } = openKeypad({ pizza: {} }, line ? ['pizza'] : [], { mode });

@@ -2,7 +2,7 @@ import { paymentReducesRemaining } from '../../domain/payments/equal-split';
 import { isInvoicedLater, isUndone } from '../../domain/payments/past-payments';
 import { bringsMoneyLater } from '../../domain/payments/payment-methods';
 import type { LocalDb } from '../local-db';
-import { readOrder, readPaidCentsAskedAt } from '../orders/work-order';
+import { readOrder, type WorkOrder, readPaidCentsAskedAt } from '../orders/work-order';
 import { cachedRead } from '../read-cache';
 import { readOrderPayments, type LocalPayment } from './local-payment';
 import { readPaymentCommands } from './payment-commands';
@@ -25,6 +25,20 @@ export const moneyOf = (db: LocalDb, orderId: string): Money =>
 export const collectedCentsOf = (db: LocalDb, orderId: string): number => moneyOf(db, orderId).collectedCents;
 
 export const settledCentsOf = (db: LocalDb, orderId: string): number => moneyOf(db, orderId).settledCents;
+
+/** `settledCentsOf` for a list: of most of its orders nothing is known but what came with them. */
+export function settledCentsOfAll(db: LocalDb, orders: readonly WorkOrder[]): Map<string, number> {
+  const rows = db.all<{ id: string }>(
+    `SELECT value AS id FROM json_each(?)
+      WHERE EXISTS (SELECT 1 FROM local_payment WHERE order_id = value)
+        OR EXISTS (SELECT 1 FROM server_order_payments WHERE order_id = value)`,
+    [JSON.stringify(orders.map(({ id }) => id))],
+  );
+  const withPayments = new Set(rows.map(({ id }) => id));
+  return new Map(
+    orders.map(({ id, paidCents }) => [id, withPayments.has(id) ? settledCentsOf(db, id) : (paidCents ?? 0)]),
+  );
+}
 
 /** Never below 0. */
 export const remainingCentsOf = (db: LocalDb, orderId: string, totalCents: number) =>

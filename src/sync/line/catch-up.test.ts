@@ -4,7 +4,7 @@ import { osteria } from '../../../dev/cloud/demo/osteria';
 import { executorAs } from '../../../dev/cloud/executor-as';
 import type { CloudState } from '../../../dev/cloud/state';
 import { noteCloudLine, noteRightRefused } from '../../api/cloud-line';
-import { GraphqlRequestError } from '../../api/graphql-executor';
+import { GraphqlRequestError, type GraphqlExecutor } from '../../api/graphql-executor';
 import { loadAtRestKey } from '../../platform/at-rest/at-rest';
 import { memoryKeyStore } from '../../platform/key-store/index.node';
 import { log } from '../../platform/log';
@@ -215,4 +215,38 @@ it('sends in their own name what somebody may do again, whoever is at work', asy
   expect(kick).toHaveBeenCalledOnce();
   expect(readCommand(db, theirs!)).toMatchObject({ state: 'pending', madeByUserId: 'luca' });
   expect(readCommand(db, others!)!.state).toBe('flagged');
+});
+
+it('is not set off without end by one question that always fails among others, and reads long lists once', async () => {
+  const asked: string[] = [];
+  const noting = (name: string) => (answer: object) => {
+    asked.push(name);
+    return answer;
+  };
+  const { execute } = executorAs(cloud, 'marta', {
+    PosCatalog: noting('menu'),
+    PosCustomers: noting('guests'),
+    PosTerminalRouting() {
+      throw new GraphqlRequestError('HTTP 504', { httpStatus: 504 });
+    },
+  });
+  const executor: GraphqlExecutor = {
+    async execute(...call) {
+      const answer = execute(...call);
+      await answer.then(
+        () => noteCloudLine(true),
+        () => noteCloudLine(false),
+      );
+      return answer;
+    },
+  };
+  stop = keepUpWithCloud(db, engine, HERE, { ...servicesOf(), executor });
+  await cutFor(() => {});
+  for (let second = 0; second < 300; second += 1) {
+    await vi.advanceTimersByTimeAsync(1000);
+    await new Promise(setImmediate);
+  }
+  expect(asked.filter((name) => name === 'guests')).toHaveLength(1);
+  expect(asked.length).toBeLessThan(12);
+  await vi.waitFor(() => expect(catalogSyncBusy()).toBe(false));
 });

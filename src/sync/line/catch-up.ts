@@ -65,8 +65,8 @@ export function keepUpWithCloud(
     await refreshSessionIdentity(services.executor, db, undefined, { staysHere: true });
     await readRights();
     const withLists = listsRead === null || msSince(listsRead) >= LISTS_EVERY_MS;
-    const { ok } = await syncEverything(db, engine, locationId, services, { onlyIfChanged: true, withLists });
-    if (ok && withLists) listsRead = thisMoment();
+    const { ok, hasLists } = await syncEverything(db, engine, locationId, services, { onlyIfChanged: true, withLists });
+    if (hasLists && withLists) listsRead = thisMoment();
     return ok;
   }
 
@@ -77,10 +77,7 @@ export function keepUpWithCloud(
   }
 
   const stops = [
-    onCloudReturn(() => {
-      restMs = REST_AFTER_MS;
-      void catchUp();
-    }),
+    onCloudReturn(() => void catchUp()),
     onCloudNews(() => void catchUp()),
     // What asks for the rights may itself be refused.
     onRightRefused(() => {

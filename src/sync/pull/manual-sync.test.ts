@@ -64,7 +64,7 @@ describe('a manual sync', () => {
     [['applied', 'deferred'], 'deferred'],
   ])('brings everything, and tells of screens that say %j: %s', async (outcomes, layout) => {
     showLayouts(...outcomes);
-    expect(await sync()).toEqual({ ok: true, message: null, layout });
+    expect(await sync()).toEqual({ ok: true, hasLists: true, message: null, layout });
     for (const kind of ['product', 'customer', 'contact', 'address', 'deliveryZone'] as const) {
       expect([kind, catalogCount(db, kind, 'porto') > 0]).toEqual([kind, true]);
     }
@@ -83,7 +83,7 @@ describe('a manual sync', () => {
     },
   ])('goes on when the catalogue does not come: $message', async ({ problem, message }) => {
     showLayouts('applied');
-    expect(await sync(problem)).toEqual({ ok: false, message, layout: null });
+    expect(await sync(problem)).toEqual({ ok: false, hasLists: true, message, layout: null });
     expect(resumePrintJobs).not.toHaveBeenCalled();
     expect(catalogCount(db, 'customer', 'porto')).toBeGreaterThan(0);
   });

@@ -19,6 +19,8 @@ import { pullUnknownPayments } from './unknown-payments';
 export interface ManualSyncResult {
   /** False when the till has kept something as it was: it has to be asked for again. */
   ok: boolean;
+  /** Whether the long lists came, too, or weren't asked for. */
+  hasLists: boolean;
   /** What to tell the person who asked for the sync. */
   message: string | null;
   layout: LayoutOutcome | null;
@@ -71,15 +73,17 @@ export async function syncEverything(
   if (isCatalogueNew || (routing && routing.status === 'applied')) await resume(resumePrintJobs);
 
   const hasCatalogue = message === null && catalogue.status !== 'busy' && !isCatalogueInPart(db);
-  let isComplete = hasCatalogue && (!routing || !isToAskAgain(routing));
+  const isComplete = hasCatalogue && (!routing || !isToAskAgain(routing));
+  let hasLists = true;
   for (const { sync, warning } of withLists ? CUSTOMER_SYNCS : []) {
     const list = await outcomeOf(() => sync(executor, db, locationId));
     warnOfFailure(warning, list);
-    isComplete &&= !isToAskAgain(list);
+    hasLists &&= !isToAskAgain(list);
   }
   await refreshFromServer(db, engine, locationId, executor);
   return {
-    ok: isComplete,
+    ok: isComplete && hasLists,
+    hasLists,
     message,
     layout: isCatalogueNew ? layoutOutcome() : null,
   };

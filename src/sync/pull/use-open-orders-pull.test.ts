@@ -10,6 +10,7 @@ import { readOrder } from '../../store/orders/work-order';
 import { readItems } from '../../store/orders/work-order-item';
 import { collectedCentsOf } from '../../store/payments/collected-money';
 import { createSyncEngine } from '../engine/sync-engine';
+import { doSetOrderPickup } from '../gestures/fulfilment/order-customer';
 import { closeOrderIfSettled } from '../gestures/order/settled-order';
 import { doMoveOrderToTable } from '../gestures/order/table-and-covers';
 import { openTillWithCloud } from '../send/till-fixture';
@@ -90,6 +91,34 @@ it('has an order for later cooked that was paid here before, and closes it then'
     ['open', 'open'],
   ]);
   expect(readItems(db, here)).toMatchObject([{ status: 'fired' }]);
+  stop();
+  engine.stop();
+});
+
+it.each([
+  ['without a time for the kitchen', null],
+  ['with one', '2026-03-07T17:30:00.000Z'],
+])('keeps a cake that is paid ahead in sight until its day is over, %s', async (_what, kitchenReleaseAt) => {
+  const { db, cloud, sender, open, add, take } = openTillWithCloud();
+  const engine = createSyncEngine(sender, db);
+  const id = open(null, 'takeaway');
+  add(id);
+  const pickup = { customerName: 'Sofia', customerPhone: null, scheduledAt: '2026-03-07T18:00:00.000Z' };
+  doSetOrderPickup(db, { orderId: id, locationId: 'porto', ...pickup });
+  take(id, 750);
+  closeOrderIfSettled(db, id);
+  const stop = keepOrdersPulled(executorAs(cloud, 'marta'), db, engine, 'porto', async () => {});
+  engine.start();
+  const statusAt = async (instant: string) => {
+    vi.setSystemTime(Date.parse(instant));
+    await vi.advanceTimersByTimeAsync(2 * PULL_INTERVAL_MS);
+    return [readOrder(db, id)?.status, cloud.state.orders.get(id)?.status];
+  };
+  expect(await statusAt('2026-03-07T09:00:00.000Z')).toEqual(['open', 'open']);
+  const { orders } = cloud.state;
+  orders.put({ ...orders.get(id)!, kitchenReleaseAt });
+  expect(await statusAt('2026-03-07T22:00:00.000Z')).toEqual(['open', 'open']);
+  expect(await statusAt('2026-03-08T07:00:00.000Z')).toEqual(['closed', 'closed']);
   stop();
   engine.stop();
 });

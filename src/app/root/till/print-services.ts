@@ -32,7 +32,8 @@ export function usePrintServices(session: TillSession): void {
 
 function isHubSilent(): boolean {
   const sample = hubElection.presence.get();
-  return sample !== null && (sample.presence.connected === false || isSilent(sample));
+  if (sample === null) return iotConnectionManager.isHubUnopened();
+  return sample.presence.connected === false || isSilent(sample);
 }
 
 /** Answers what ends it. */

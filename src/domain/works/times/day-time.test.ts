@@ -44,15 +44,17 @@ it('counts minutes as the clocks show them', () => {
 });
 
 it.each([
-  ['worked the day before', '08:00', '2026-03-05T08:00', '2026-03-05T09:00'],
-  ['begun earlier the day before', '08:00', '2026-03-05T07:00', '2026-03-05T09:00'],
-  ['begun at another hour', '08:00', '2026-03-06T07:00', '2026-03-06T09:00'],
-  ['begun before midnight', '00:15', '2026-03-05T23:45', '2026-03-06T09:00'],
-  ['begun late on the same day', '00:15', '2026-03-06T20:00', '2026-03-06T09:00'],
-  ['ended, which was told first', '10:00', '2026-03-05T08:00', '2026-03-06T09:00'],
+  ['worked the day before', '06T08:00', '2026-03-05T08:00', '2026-03-05T09:00'],
+  ['begun earlier the day before', '06T08:00', '2026-03-05T07:00', '2026-03-05T09:00'],
+  ['begun at another hour', '06T08:00', '2026-03-06T07:00', '2026-03-06T09:00'],
+  ['begun before midnight', '06T00:15', '2026-03-05T23:45', '2026-03-06T09:00'],
+  ['begun late on the same day', '06T00:15', '2026-03-06T20:00', '2026-03-06T09:00'],
+  ['ended, which was told first', '06T10:00', '2026-03-05T08:00', '2026-03-06T09:00'],
+  ['worked, on the second of two days', '05T14:00', '2026-03-06T08:00', '2026-03-06T09:00'],
+  ['worked, which nobody had proposed', '06T09:00', '2026-03-05T08:00', '2026-03-05T09:00'],
 ])('ends hours on the day on which they were %s', (_what, opened, moved, end) => {
   const on = (text: string) => ({ day: text.slice(0, 10), minutes: minuteOfDay(text.slice(11)) });
-  const window = { start: on(`2026-03-06T${opened}`), end: on('2026-03-06T09:00') };
+  const window = { start: on(`2026-03-${opened}`), end: on('2026-03-06T09:00') };
   expect(startHoursAt(window, on(moved))).toEqual({ start: on(moved), end: on(end) });
 });
 

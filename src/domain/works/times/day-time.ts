@@ -46,11 +46,12 @@ export const stepDay = ({ day, minutes }: DayTime, days: number): DayTime => ({ 
 export const wallDiffMinutes = (from: DayTime, to: DayTime): number => (toWall(to) - toWall(from)) / MINUTE_MS;
 
 /**
- * Of hours that were worked another day's start moves the end along by whole days; a step past midnight moves it by none.
- * An end before the start was moved first, and stays.
+ * Of hours that were worked another day's start moves the end along by whole days; a step past midnight moves it by none,
+ * nor does a later start within hours of several days. An end before the start was moved first, and stays.
  */
 export function startHoursAt({ start, end }: DayTimeWindow, time: DayTime): DayTimeWindow {
-  const isMovedAlong = time.day !== start.day && wallDiffMinutes(start, end) > 0;
+  const isWithin = wallDiffMinutes(start, time) > 0 && wallDiffMinutes(time, end) > 0;
+  const isMovedAlong = time.day !== start.day && wallDiffMinutes(start, end) >= 0 && !isWithin;
   const days = isMovedAlong ? Math.round(wallDiffMinutes(start, time) / DAY_MINUTES) : 0;
   return { start: time, end: stepDay(end, days) };
 }

@@ -1,6 +1,7 @@
 import { FulfillmentDialog } from '../../../checkout/fulfilment/fulfillment-dialog';
 import type { FulfillmentOpened } from '../../../checkout/fulfilment/fulfillment-form';
 import { wedgedText } from '../../../checkout/order-info/order-info';
+import { oldHeadNotice } from '../../../orders/on-sheet';
 import { orderTotals } from '../../../store/orders/order-totals';
 import type { RegisterPage } from '../register-page';
 
@@ -27,6 +28,9 @@ export function Fulfillment({ page, opened }: FulfillmentProps) {
       onSaved={() => {
         closeDialog();
         page.changed();
+        const saved = page.state.snapshot.order;
+        const notice = saved && oldHeadNotice(db, order, saved);
+        if (notice) page.blocked(notice);
       }}
     />
   );

@@ -26,6 +26,8 @@ export interface TicketItem {
   secondaryDepartmentIds: readonly string[];
   /** The heading of a course, not a dish. */
   courseMarker?: true;
+  /** The guests' places, not a dish. */
+  isCover?: true;
   modifiers: readonly TicketModifier[];
   /** The lines of the order that it stands for, where this till wrote the sheet. */
   lines?: readonly TicketLine[];
@@ -192,6 +194,7 @@ const dishOnSheet = (dish: WorkOrderItem, modifiers: readonly Modifier[]): Ticke
   name: dish.name,
   quantity: dish.quantity,
   note: dish.note,
+  ...(dish.type === 'cover' && { isCover: true }),
   primaryDepartmentIds: dish.primaryDepartmentIds,
   secondaryDepartmentIds: dish.secondaryDepartmentIds,
   modifiers: modifiers.map(({ name, unitsPerDish, primaryDepartmentIds, secondaryDepartmentIds }) => ({

@@ -1,13 +1,16 @@
 import { newDishCount } from '../../../domain/order-lines/order-item';
+import { businessDayOf } from '../../../domain/time/business-day';
+import { houseZone } from '../../../domain/time/house-zone';
 import { log } from '../../../platform/log';
 import { DiskError } from '../../../store/db/disk-error';
 import type { LocalDb } from '../../../store/local-db';
 import { orderTotals } from '../../../store/orders/order-totals';
-import { readOrder } from '../../../store/orders/work-order';
+import { readOrder, type WorkOrder } from '../../../store/orders/work-order';
 import { readItems } from '../../../store/orders/work-order-item';
 import { moneyOf } from '../../../store/payments/collected-money';
 import { readOrderPayments } from '../../../store/payments/local-payment';
-import { houseInstant } from '../../../store/server-clock';
+import { houseInstant, houseNow } from '../../../store/server-clock';
+import { alreadyFiredTopLevelIds } from '../kitchen/tranche';
 import { doCloseOrder } from './order-life';
 
 /**
@@ -23,11 +26,24 @@ export function excessOf(db: LocalDb, orderId: string): { overpaidCents: number;
 
 const hasNewDishes = (db: LocalDb, orderId: string) => newDishCount(readItems(db, orderId)) > 0;
 
-/** The kitchen is to begin it later, by itself or when somebody sends it, and nobody would if it were closed before. */
+const hasBegun = (db: LocalDb, orderId: string) => alreadyFiredTopLevelIds(readItems(db, orderId)).length > 0;
+
+/** Not every house sends its orders to a kitchen: what was for yesterday has been fetched, or never will be. */
+function isForEarlierDay({ scheduledAt, kitchenReleaseAt }: WorkOrder): boolean {
+  const due = scheduledAt ?? kitchenReleaseAt;
+  return due !== null && businessDayOf(new Date(due), houseZone()) < businessDayOf(houseNow(), houseZone());
+}
+
+/**
+ * The kitchen is to begin it later, by itself or when somebody sends it, and nobody would if it were closed before. Once it
+ * has begun, what is new is a drink that the guest takes along.
+ */
 export function waitsForKitchen(db: LocalDb, orderId: string): boolean {
-  const { kitchenReleaseAt = null, scheduledAt = null } = readOrder(db, orderId) ?? {};
+  const order = readOrder(db, orderId);
+  if (!order || isForEarlierDay(order)) return false;
+  const { kitchenReleaseAt, scheduledAt } = order;
   const isLater = kitchenReleaseAt !== null || (scheduledAt !== null && scheduledAt > houseInstant());
-  return isLater && hasNewDishes(db, orderId);
+  return isLater && hasNewDishes(db, orderId) && !hasBegun(db, orderId);
 }
 
 /** Closes the order when there is nothing left to pay, nor to give back. An order that can't be closed stays as it is. */
@@ -43,7 +59,12 @@ export function closeOrderIfSettled(db: LocalDb, orderId: string): void {
   }
 }
 
-/** Ends an order that was paid here before the kitchen had it. One paid online stays until its guest has fetched it. */
+/**
+ * Ends an order that was paid here before the kitchen had it, when that has it or its day is over. One paid online stays
+ * until its guest has fetched it.
+ */
 export function closeIfPaidAhead(db: LocalDb, orderId: string): void {
-  if (readOrderPayments(db, orderId).length > 0 && !hasNewDishes(db, orderId)) closeOrderIfSettled(db, orderId);
+  if (readOrderPayments(db, orderId).length === 0) return;
+  const order = readOrder(db, orderId);
+  if (!hasNewDishes(db, orderId) || (order && isForEarlierDay(order))) closeOrderIfSettled(db, orderId);
 }

@@ -63,7 +63,7 @@ export function HoursStep({ work, timeZone, gestures, onNext, onDirty, ...frame 
     return true;
   }
 
-  function addToday(): void {
+  function addMore(): void {
     // What was corrected of the older hours isn't lost over it.
     if (segment && save()) choose(null);
   }
@@ -73,7 +73,9 @@ export function HoursStep({ work, timeZone, gestures, onNext, onDirty, ...frame 
   }
 
   function goOn(): void {
-    if (isAsked && segment && hours) stop('Scegli se hai lavorato anche oggi.', 'when');
+    // Whoever adds another visit has answered.
+    const isAnswered = isApart && isAdded !== false;
+    if (isAsked && segment && hours && !isAnswered) stop('Scegli se hai lavorato anche dopo.', 'when');
     else if (choices.length > 0 && !isChanged) stop('Scegli quando ci hai lavorato.', 'when');
     else if (save()) onNext();
   }
@@ -105,7 +107,7 @@ export function HoursStep({ work, timeZone, gestures, onNext, onDirty, ...frame 
         work={work}
         timeZone={timeZone}
         page={page}
-        onToday={addToday}
+        onMore={addMore}
         onChoose={(chosen) => choose(null, chosen)}
         onNothing={addNothing}
       />

@@ -42,6 +42,10 @@ export function isAskedForHours(
   return ownHoursOf(work, staffMemberId).every(({ endAt }) => dayOfInstant(endAt, timeZone)! < today);
 }
 
+/** Who was to do a work and has told no hours of it. */
+export const staffWithoutHours = ({ assignedStaff, segments }: Pick<FieldWork, 'assignedStaff' | 'segments'>) =>
+  assignedStaff.filter(({ id }) => !segments.some(({ staffMemberId }) => staffMemberId === id));
+
 /** One's own hours, then those of others with their names: "10:00 – 11:00, Anna Riva 09:00 – 10:00". */
 export function hoursByPerson(
   work: Pick<FieldWork, 'assignedStaff' | 'segments'>,

@@ -3,7 +3,7 @@ import type { FieldWork } from '../../../domain/works/field-work';
 import { startHoursAt, type DayTimeWindow } from '../../../domain/works/times/day-time';
 import { dayOfInstant } from '../../../domain/works/times/days-in-zone';
 import { useTill } from '../../../ui/navigation/till';
-import { leftOfEarlierPlan, overlap, proposedHours } from '../../data/hours/overlaps';
+import { leftOfEarlierPlan, movedAlong, overlap, proposedHours } from '../../data/hours/overlaps';
 import { mergeOwnSegments, ownSegments, serverSegmentsWindow } from '../../data/hours/own-segments';
 import { useLocationFieldWorks, useMyStaffMemberId } from '../../data/on-device/use-field-works';
 import { useMyWorkSegments } from '../../data/on-device/use-my-work-segments';
@@ -42,10 +42,15 @@ export function useHoursWindow(work: FieldWork, timeZone: string) {
   /** The last ones are shown; before them, where it may have been either, what was planned for an earlier day. */
   function proposedBeside(others: typeof onDevice): [...Hours[], Hours] {
     if (segment && windowOf(segment, timeZone)) return [segment];
-    const last = proposedHours(openedAt, timeZone, others, work.plannedStartAt, work.plannedEndAt, otherPlans);
-    const earlier = recorded.length === 0 ? leftOfEarlierPlan(openedAt, timeZone, others, work) : null;
-    return earlier ? [earlier, last] : [last];
+    const plan = recorded.length === 0 ? movedAlong(work, others) : work;
+    const earlier = leftOfEarlierPlan(openedAt, timeZone, others, plan);
+    // Of several days that are over nobody works today: the last of them is to be told.
+    if (earlier && minutesOf(earlier) === 0 && !isToldOn(earlier)) return [earlier];
+    const last = proposedHours(openedAt, timeZone, others, plan.plannedStartAt, plan.plannedEndAt, otherPlans);
+    return earlier && recorded.length === 0 ? [earlier, last] : [last];
   }
+  const isToldOn = ({ endAt }: Hours) =>
+    recorded.some((hours) => dayOfInstant(hours.endAt, timeZone)! >= dayOfInstant(endAt, timeZone)!);
 
   const days = proposedBeside(onDevice).map(({ startAt }) => dayOfInstant(startAt, timeZone)!);
   const inCloud = useMyWorkSegments(locationId, serverSegmentsWindow(days[0]!, timeZone, days.at(-1)));

@@ -11,13 +11,13 @@ interface WhenWorkedProps {
   work: FieldWork;
   timeZone: string;
   page: HoursPage;
-  onToday: () => void;
+  onMore: () => void;
   onChoose: (hours: Hours) => void;
   onNothing: () => void;
 }
 
 /** Asks whether there are hours to add to those that are told, and where the plan doesn't say it, when they were. */
-export function WhenWorked({ work, timeZone, page, onToday, onChoose, onNothing }: WhenWorkedProps) {
+export function WhenWorked({ work, timeZone, page, onMore, onChoose, onNothing }: WhenWorkedProps) {
   const { openedAt, staffMemberId, recorded, segment, choices, isChosen, isAsked } = page;
   if (!isAsked && choices.length === 0) return null;
   const last = recorded.at(-1);
@@ -25,8 +25,8 @@ export function WhenWorked({ work, timeZone, page, onToday, onChoose, onNothing 
     <FormPart name="when">
       {isAsked && last && (
         <Choice
-          question={`Hai già registrato ${periodsLabel([last], timeZone, openedAt)}. Hai lavorato anche oggi?`}
-          options={[{ label: 'Sì, aggiungi le ore di oggi', on: !segment, onPress: onToday }]}
+          question={`Hai già registrato ${periodsLabel([last], timeZone, openedAt)}. Hai lavorato anche dopo?`}
+          options={[{ label: 'Sì, aggiungi altre ore', on: !segment, onPress: onMore }]}
         />
       )}
       {isAsked && !last && (
@@ -46,7 +46,7 @@ export function WhenWorked({ work, timeZone, page, onToday, onChoose, onNothing 
       )}
       {isAsked && (
         <PosButton
-          label={last ? 'No, oggi niente' : 'No, io no'}
+          label={last ? 'No, nient’altro' : 'No, io no'}
           color="neutral"
           variant="outlined"
           onPress={onNothing}

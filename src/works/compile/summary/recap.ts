@@ -6,7 +6,7 @@ import { staffNamesLabel } from '../../../domain/works/labels/work-labels';
 import { houseNow } from '../../../store/server-clock';
 import { assetProgress, doneAssetIds } from '../../data/assets/done-assets';
 import { groupProgress, workLevelGroups } from '../cards/detail-cards';
-import { hoursByPerson, ownHoursOf } from '../hours/own-hours';
+import { hoursByPerson, ownHoursOf, staffWithoutHours } from '../hours/own-hours';
 import { localReportText } from './local-report-text';
 
 interface RecapRow {
@@ -23,9 +23,7 @@ export function recapOf(work: FieldWork, timeZone: string, staffMemberId?: strin
   const now = houseNow();
   const own = ownHoursOf(work, staffMemberId);
   const hours = periodsLabel(own, timeZone, now) || hoursByPerson(work, staffMemberId, timeZone, now);
-  const silent = work.assignedStaff.filter(
-    ({ id }) => id !== staffMemberId && !work.segments.some((segment) => segment.staffMemberId === id),
-  );
+  const silent = staffWithoutHours(work).filter(({ id }) => id !== staffMemberId);
   // With a single service there is nothing to choose: they go there.
   const unbilled = own.filter((segment) => billedLineId(work.lines, segment) === null);
   const rows: (RecapRow & { shown?: boolean })[] = [

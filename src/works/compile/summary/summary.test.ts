@@ -4,6 +4,7 @@ import type { PermissionKey } from '../../../domain/permission-keys';
 import { workCapabilities } from '../../../domain/works/capabilities';
 import type { FieldWork } from '../../../domain/works/field-work';
 import { openPhoneWithCloud } from '../../data/technician-fixture';
+import { withoutHoursText } from '../../detail/office/sections/history/history-texts';
 import { localReportText } from './local-report-text';
 import { notDoneReason } from './not-done-reason';
 import { recapOf } from './recap';
@@ -58,6 +59,13 @@ it('names whose hours it shows, and the colleagues who have told none yet', () =
   expect(rows('dip-bruno')).not.toHaveProperty('Ancora senza ore');
   expect(rows('dip-anna')).toMatchObject({ Orari: expect.stringMatching(/^\d/), 'Ancora senza ore': 'Bruno Olcese' });
   expect(rows(undefined, [])).not.toHaveProperty('Ancora senza ore');
+  const inOffice = (status: FieldWork['status'], segments = work.segments) =>
+    withoutHoursText({ ...work, status, segments });
+  expect([inOffice('done'), inOffice('scheduled'), inOffice('done', [])]).toEqual([
+    'Ancora senza ore: Bruno Olcese',
+    null,
+    null,
+  ]);
 });
 
 it('says which hours no service bills, and where one is chosen', () => {

@@ -69,6 +69,19 @@ export function proposedHours(
   return hours(Math.min(quarterFrom(free), end));
 }
 
+/** Jobs before it that took longer than planned move a plan along. */
+export function movedAlong(plan: Plan, segments: readonly Hours[]): Plan {
+  const [start, end] = plannedTime(plan);
+  const inOrder = segments.toSorted((one, other) => Date.parse(one.startAt) - Date.parse(other.startAt));
+  const free = inOrder.reduce(
+    (from, { startAt, endAt }) => (Date.parse(startAt) <= from ? Math.max(from, Date.parse(endAt)) : from),
+    start,
+  );
+  if (!(free > start)) return plan;
+  const { startAt, endAt } = hoursFrom(quarterFrom(free), quarterFrom(free) + end - start);
+  return { plannedStartAt: startAt, plannedEndAt: endAt };
+}
+
 /**
  * What recorded hours leave of a job that was planned for an earlier day; null for any other. Of one that took several days
  * nobody can tell the hours, only that they needn't be today's.

@@ -9,7 +9,7 @@ import { dropFieldWorksExcept } from '../store/field-works';
 import { workQueueIssues } from '../stuck/work-queue-issues';
 import { openPhoneWithCloud, PORTO } from '../technician-fixture';
 import { fetchMyWorkSegments } from './fetch-my-work-segments';
-import { leftOfEarlierPlan, overlapWarning, proposedHours } from './overlaps';
+import { leftOfEarlierPlan, movedAlong, overlapWarning, proposedHours } from './overlaps';
 import { mergeOwnSegments, ownSegments, serverSegmentsWindow, type OwnSegment } from './own-segments';
 
 const ROME = 'Europe/Rome';
@@ -57,6 +57,19 @@ it.each([
   ['a plan for later', [], hours('16:00', '17:00'), '13:30', '14:30'],
 ])('proposes hours that are free, with %s', (_name, segments, planned, start, end) => {
   expect(proposedOn('2026-03-06T13:37:00.000Z', segments, planned)).toEqual([`6T${start}`, `6T${end}`]);
+});
+
+it.each([
+  ['at its end', '14:35', [hours('08:00', '10:30')], '10:30', '14:30'],
+  ['that is over by half', '18:05', [hours('08:00', '11:00')], '11:00', '14:30'],
+  ['that is over', '19:05', [hours('08:00', '12:00'), hours('12:00', '14:00')], '14:00', '17:30'],
+  ['after an emergency', '14:35', [hours('10:30', '11:30'), hours('08:00', '10:30')], '11:30', '14:30'],
+  ['after a job that was on time', '14:35', [hours('08:00', '10:15')], '10:15', '14:30'],
+])('moves a job along behind others that took longer: one told %s', (_when, clock, told, start, end) => {
+  const job = hours('10:15', '13:45');
+  const plan = movedAlong({ plannedStartAt: job.startAt, plannedEndAt: job.endAt }, told);
+  const planned = { startAt: plan.plannedStartAt!, endAt: plan.plannedEndAt };
+  expect(proposedOn(`2026-03-06T${clock}+01:00`, told, planned)).toEqual([`6T${start}`, `6T${end}`]);
 });
 
 const yesterday = (start: string, end: string) => onDay('2026-03-05', start, end);

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { joined } from '../../../domain/joined';
 import type { OnSectionLayout } from './section-kit/section-card';
 import type { SectionKey } from './section-order';
 import { ChecklistSection } from './sections/checklist/checklist-section';
@@ -11,7 +12,7 @@ import { LavoroSection } from './sections/plan/lavoro-section';
 import { PrioritaSection } from './sections/plan/priorita-section';
 import { QuandoSection } from './sections/plan/quando-section';
 import { RapportoSection } from './sections/report/rapporto-section';
-import { unbilledText } from './sections/history/history-texts';
+import { unbilledText, withoutHoursText } from './sections/history/history-texts';
 import { ServiziSection } from './sections/services/servizi-section';
 import { ChiSection } from './sections/tasks/chi-section';
 import { TaskLavoroSection } from './sections/tasks/task-lavoro-section';
@@ -87,7 +88,7 @@ const SECTIONS: Record<SectionKey, DrawSection> = {
   servizi: ({ work, facts, writes, dialogs }, onLayout) => (
     <ServiziSection
       lines={work.lines}
-      unbilled={unbilledText(work)}
+      unbilled={joined('\n', unbilledText(work), withoutHoursText(work)) || null}
       canEdit={facts.mayEditLines}
       canSeePrices={facts.caps.prices}
       busy={writes.busy}

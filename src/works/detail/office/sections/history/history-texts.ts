@@ -1,7 +1,10 @@
 import type { RemoteSegment, RemoteWork } from '../../../../../api/operations/works/works';
+import type { FieldWork } from '../../../../../domain/works/field-work';
 import { dayHeading, shortDayLabel } from '../../../../../domain/works/labels/day-labels';
 import { timeRangeLabel } from '../../../../../domain/works/labels/time-labels';
+import { staffNamesLabel } from '../../../../../domain/works/labels/work-labels';
 import { unbilledHours } from '../../../../../domain/works/billed-hours';
+import { staffWithoutHours } from '../../../../compile/hours/own-hours';
 import type { BilledHours } from '../../../../data/online/work-mutations';
 import { addDays } from '../../../../../domain/works/times/calendar-days';
 import { clockOfInstant, dayOfInstant, type GivenInstant } from '../../../../../domain/works/times/days-in-zone';
@@ -38,6 +41,12 @@ export function unbilledText({ lines, segments }: Pick<RemoteWork, 'lines' | 'se
   const unbilled = unbilledHours(lines, segments);
   if (unbilled.length === 0) return null;
   return `${togetherLabel(unbilled)} non sono su nessun servizio: tocca le ore in Cronologia e scegli quale.`;
+}
+
+/** Whom the office may still have to ask, once a colleague has told their own hours and closed the work. */
+export function withoutHoursText(work: Pick<FieldWork, 'assignedStaff' | 'segments' | 'status'>): string | null {
+  const names = work.status === 'done' && work.segments.length > 0 && staffNamesLabel(staffWithoutHours(work));
+  return names ? `Ancora senza ore: ${names}` : null;
 }
 
 export const billedText = ({ segments, service }: BilledHours): string =>

@@ -21,7 +21,7 @@ interface LineProps {
 
 interface ServiziSectionProps extends LineProps {
   lines: readonly RemoteLine[];
-  /** Which hours nobody pays for yet. */
+  /** Which hours nobody pays for yet, and whose may be missing. */
   unbilled: string | null;
   onAdd: () => void;
   onLayout: OnSectionLayout;
