@@ -2,7 +2,7 @@ import { paymentReducesRemaining } from '../../domain/payments/equal-split';
 import { isInvoicedLater, isUndone } from '../../domain/payments/past-payments';
 import { bringsMoneyLater } from '../../domain/payments/payment-methods';
 import type { LocalDb } from '../local-db';
-import { readOrder, type WorkOrder, readPaidCentsAskedAt } from '../orders/work-order';
+import { readOrder, readPaidCentsAskedAt, type WorkOrder } from '../orders/work-order';
 import { cachedRead } from '../read-cache';
 import { readOrderPayments, type LocalPayment } from './local-payment';
 import { readPaymentCommands } from './payment-commands';

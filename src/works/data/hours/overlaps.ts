@@ -59,8 +59,10 @@ export function proposedHours(
   } else if (isToday) {
     const start = quarterFrom(plannedStart);
     const jobs = otherPlans.filter(({ status }) => status !== 'canceled');
-    const jobsSince = jobs.map(plannedTime).filter(([from, to]) => from >= plannedEnd && to <= now.getTime());
-    const until = Math.min(end, ...jobsSince.map(([from]) => from));
+    const jobsSince = jobs
+      .map(plannedTime)
+      .filter(([from, to]) => from > plannedStart && to > plannedEnd && to <= now.getTime());
+    const until = Math.min(end, ...jobsSince.map(([from]) => Math.max(from, plannedEnd)));
     if (start < until && inTheWay(start, until).length === 0) return hours(start, until);
   }
 

@@ -121,6 +121,20 @@ it('proposes the time until now where the next job was canceled', () => {
   expect([startAt, endAt].map(dayAndClock)).toEqual(['6T08:00', '6T09:45']);
 });
 
+it('leaves the next job its time, where both are told after it and the one before took longer', () => {
+  const told = [hours('08:00', '10:30')];
+  const planned = (start: string, end: string) => ({
+    plannedStartAt: hours(start, end).startAt,
+    plannedEndAt: hours(start, end).endAt,
+  });
+  const plan = movedAlong(planned('10:00', '11:00'), told);
+  const now = new Date('2026-03-06T12:10+01:00');
+  const { startAt, endAt } = proposedHours(now, ROME, told, plan.plannedStartAt, plan.plannedEndAt, [
+    planned('11:00', '12:00'),
+  ]);
+  expect([startAt, endAt].map(dayAndClock)).toEqual(['6T10:30', '6T11:30']);
+});
+
 it('names the recorded hours that are in the way, but not those being edited', () => {
   const edited = hours('10:00', '11:00');
   const segments = [hours('09:00', '10:30'), edited, hours('11:00', '12:00', 'un altro intervento')];
