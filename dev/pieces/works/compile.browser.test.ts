@@ -243,7 +243,9 @@ it('offers no hours of today that were told of a work that has left the phone', 
   const { works, workSegments } = pieces.world.cloud.state;
   for (const { id } of workSegments) workSegments.delete(id);
   const ago = (hours: number) => new Date(Date.now() - hours * 3_600_000).toISOString();
-  works.put({ ...works.get('int-montaggio')!, plannedStartAt: ago(76), plannedEndAt: ago(72) });
+  // Overdue at any hour: that brings it to a phone that never had it.
+  const times = { createdAt: ago(80), plannedStartAt: ago(80), plannedEndAt: ago(76) };
+  works.put({ ...works.get('int-montaggio')!, ...times });
   const told = { workId: 'int-di-nessuno', staffMemberId: 'dip-bruno', note: null, workProductId: null };
   workSegments.put({ ...told, id: 'told', startAt: ago(2), endAt: ago(0) });
   page = await pieces.open('works?page=WorkCompile&workId=int-montaggio&step=hours', PHONE);

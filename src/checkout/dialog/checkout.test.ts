@@ -184,14 +184,18 @@ it.each([
   expect(checkout.view().bill).toMatchObject({ isPaid: true, waitsForKitchen: true });
 });
 
-it('closes an order for later whose dishes the kitchen has had, also with a drink that is new', async () => {
-  const { db, orderId, press, sell } = await openOn();
+it.each([
+  ['closes', 'a drink that is new', 'bar', 'closed'],
+  ['keeps', 'more for the kitchen to cook', 'kitchen', 'open'],
+])('%s an order for later whose dishes the kitchen has had, with %s', async (_does, _what, department, status) => {
+  const { db, orderId, press } = await openOn();
   const scheduledAt = new Date(Date.now() + 3_600_000).toISOString();
   db.run(`UPDATE work_order SET channel = 'takeaway', scheduled_at = ? WHERE id = ?`, [scheduledAt, orderId]);
+  addItem(db, orderId, 'pizza', { primaryDepartmentIds: ['kitchen'] });
   doSubmitOrder(db, orderId);
-  sell(orderId, 'Acqua', 100);
+  addItem(db, orderId, 'more', { primaryDepartmentIds: [department] });
   press();
-  expect(readOrder(db, orderId)!.status).toBe('closed');
+  expect(readOrder(db, orderId)!.status).toBe(status);
 });
 
 it('says so when the payment could not be written, and takes no second one', async () => {

@@ -284,7 +284,7 @@ it.each<{ mode: KeypadHost['mode']; keys?: string; line?: boolean; paid?: boolea
     { mode: 'amount', keys: '5', line: true, all: /^«€ 0,05» .*confermalo/, part: /confermalo/ },
     { mode: 'quantity', keys: '5', all: null },
     { mode: 'amount', keys: '5', all: /in «Cassa»/ },
-    { mode: 'percent', keys: '5', paid: true, all: null },
+    { mode: 'percent', keys: '5', paid: true, all: /tastiera: cancellalo/ },
   ],
 )('has money wait for what is typed: %o', ({ mode, keys = '', line = false, paid = false, all, part }) => {
   const { db, host, keypad, seen, type } = openKeypad({ pizza: {} }, line ? ['pizza'] : [], { mode });

@@ -6,6 +6,8 @@ export function unusedTypingText(typed: KeypadConfirmState, takesAll: boolean): 
   if (typed.mode === null || typed.digits === KEYPAD_EMPTY) return null;
   const number = `«${typed.glyph} ${typed.displayText}»`;
   if (typed.canConfirm) return `${number} non è ancora confermato: confermalo, oppure cancellalo.`;
-  if (!takesAll || typed.mode !== 'amount') return null;
-  return `${number} qui non vale: una parte si incassa in «Cassa». Se non serve, cancellalo.`;
+  if (!takesAll || typed.mode === 'quantity') return null;
+  return typed.mode === 'amount'
+    ? `${number} qui non vale: una parte si incassa in «Cassa». Se non serve, cancellalo.`
+    : `${number} è rimasto sulla tastiera: cancellalo, e poi incassa.`;
 }

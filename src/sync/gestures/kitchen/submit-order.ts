@@ -12,7 +12,7 @@ import {
   type OrderTicketPayload,
 } from './order-ticket';
 import { handheldNoticeFor, NO_SHEETS, printTillSheets, type SheetPrintResult } from './till-sheets';
-import { alreadyFiredTopLevelIds, forwardedTranche, tillTrancheOf, type TillTranche } from './tranche';
+import { alreadyFiredTopLevelLines, forwardedTranche, tillTrancheOf, type TillTranche } from './tranche';
 
 export interface SubmitOptions {
   /** "noprint" sends the dishes without a sheet, "reprint" prints again what the kitchen has. */
@@ -82,6 +82,6 @@ function submitSheetsOf(
   const dedupKey = tillSheetDedupKey(on.order.id, 'reprint', at);
   const reprintOf = (ids: readonly string[]) =>
     ids.length > 0 ? [buildTillItemIdsPayload({ ...on, itemIds: ids, printedAt: at, kind: 'reprint', dedupKey })] : [];
-  const firedIds = alreadyFiredTopLevelIds(on.allItems);
+  const firedIds = alreadyFiredTopLevelLines(on.allItems).map((dish) => dish.id);
   return singleSheet ? reprintOf([...firedIds, ...itemIds]) : [...reprintOf(firedIds), ...newLines];
 }

@@ -22,10 +22,8 @@ export function forwardedTranche(tranche: TillTranche, forwarded?: ForwardedGest
   return trancheOf(tranche.rows, (line) => line.type === 'cover' || sent.includes(line.id));
 }
 
-export const alreadyFiredTopLevelIds = (lines: readonly WorkOrderItem[]): string[] =>
-  lines
-    .filter((line) => line.parentId === null && line.status !== 'new' && isLive(line) && goesToKitchen(line.type))
-    .map((line) => line.id);
+export const alreadyFiredTopLevelLines = (lines: readonly WorkOrderItem[]): WorkOrderItem[] =>
+  lines.filter((line) => line.parentId === null && line.status !== 'new' && isLive(line) && goesToKitchen(line.type));
 
 function trancheOf(rows: readonly WorkOrderItem[], isSent: (line: WorkOrderItem) => boolean = () => true): TillTranche {
   const itemIds = rows.filter((row) => row.parentId === null && isSent(row)).map((row) => row.id);

@@ -1,4 +1,4 @@
-import { newDishCount } from '../../../domain/order-lines/order-item';
+import { isCookable, newDishCount } from '../../../domain/order-lines/order-item';
 import { businessDayOf } from '../../../domain/time/business-day';
 import { houseZone } from '../../../domain/time/house-zone';
 import { log } from '../../../platform/log';
@@ -6,11 +6,11 @@ import { DiskError } from '../../../store/db/disk-error';
 import type { LocalDb } from '../../../store/local-db';
 import { orderTotals } from '../../../store/orders/order-totals';
 import { readOrder, type WorkOrder } from '../../../store/orders/work-order';
-import { readItems } from '../../../store/orders/work-order-item';
+import { readItems, type WorkOrderItem } from '../../../store/orders/work-order-item';
 import { moneyOf } from '../../../store/payments/collected-money';
 import { readOrderPayments } from '../../../store/payments/local-payment';
 import { houseInstant, houseNow } from '../../../store/server-clock';
-import { alreadyFiredTopLevelIds } from '../kitchen/tranche';
+import { alreadyFiredTopLevelLines } from '../kitchen/tranche';
 import { doCloseOrder } from './order-life';
 
 /**
@@ -26,7 +26,14 @@ export function excessOf(db: LocalDb, orderId: string): { overpaidCents: number;
 
 const hasNewDishes = (db: LocalDb, orderId: string) => newDishCount(readItems(db, orderId)) > 0;
 
-const hasBegun = (db: LocalDb, orderId: string) => alreadyFiredTopLevelIds(readItems(db, orderId)).length > 0;
+/** Once it has begun, only more for a department that cooks for it already: a drink from elsewhere is taken along. */
+function hasDishesToCook(db: LocalDb, orderId: string): boolean {
+  const lines = readItems(db, orderId);
+  const begun = alreadyFiredTopLevelLines(lines);
+  const cooks = new Set(begun.flatMap((dish) => dish.primaryDepartmentIds));
+  const isToCook = (dish: WorkOrderItem) => begun.length === 0 || dish.primaryDepartmentIds.some((id) => cooks.has(id));
+  return lines.some((line) => line.status === 'new' && isCookable(line.type) && isToCook(line));
+}
 
 /** Not every house sends its orders to a kitchen: what was for yesterday has been fetched, or never will be. */
 function isForEarlierDay({ scheduledAt, kitchenReleaseAt }: WorkOrder): boolean {
@@ -34,16 +41,13 @@ function isForEarlierDay({ scheduledAt, kitchenReleaseAt }: WorkOrder): boolean 
   return due !== null && businessDayOf(new Date(due), houseZone()) < businessDayOf(houseNow(), houseZone());
 }
 
-/**
- * The kitchen is to begin it later, by itself or when somebody sends it, and nobody would if it were closed before. Once it
- * has begun, what is new is a drink that the guest takes along.
- */
+/** The kitchen is to begin it later, by itself or when somebody sends it, and nobody would if it were closed before. */
 export function waitsForKitchen(db: LocalDb, orderId: string): boolean {
   const order = readOrder(db, orderId);
   if (!order || isForEarlierDay(order)) return false;
   const { kitchenReleaseAt, scheduledAt } = order;
   const isLater = kitchenReleaseAt !== null || (scheduledAt !== null && scheduledAt > houseInstant());
-  return isLater && hasNewDishes(db, orderId) && !hasBegun(db, orderId);
+  return isLater && hasDishesToCook(db, orderId);
 }
 
 /** Closes the order when there is nothing left to pay, nor to give back. An order that can't be closed stays as it is. */
